@@ -1,0 +1,62 @@
+#include "engine/core/Guid.h"
+
+#include <fmt/format.h>
+
+#include <charconv>
+#include <random>
+
+namespace Zolvan {
+namespace {
+
+constexpr size_t DigitCount = 32;
+constexpr std::array<size_t, 4> DashPositions{8, 13, 18, 23};
+
+} // namespace
+
+Guid Guid::New()
+{
+    thread_local std::random_device entropy;
+    Guid guid;
+    for (uint8_t& byte : guid.bytes)
+        byte = static_cast<uint8_t>(entropy());
+    guid.bytes[6] = (guid.bytes[6] & 0x0F) | 0x40;
+    guid.bytes[8] = (guid.bytes[8] & 0x3F) | 0x80;
+    return guid;
+}
+
+std::optional<Guid> Guid::Parse(std::string_view text)
+{
+    std::string digits(text);
+    if (text.size() == DigitCount + DashPositions.size()) {
+        for (auto dash = DashPositions.rbegin(); dash != DashPositions.rend(); ++dash) {
+            if (digits[*dash] == '-')
+                digits.erase(*dash, 1);
+        }
+    }
+    if (digits.size() != DigitCount)
+        return std::nullopt;
+
+    Guid guid;
+    const char* pair = digits.data();
+    for (uint8_t& byte : guid.bytes) {
+        if (std::from_chars(pair, pair + 2, byte, 16).ptr != pair + 2)
+            return std::nullopt;
+        pair += 2;
+    }
+    return guid;
+}
+
+std::string Guid::ToString() const
+{
+    std::string text = ToCompactString();
+    for (const size_t dash : DashPositions)
+        text.insert(dash, 1, '-');
+    return text;
+}
+
+std::string Guid::ToCompactString() const
+{
+    return fmt::format("{:02x}", fmt::join(bytes, ""));
+}
+
+} // namespace Zolvan
