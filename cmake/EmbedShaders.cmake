@@ -1,0 +1,10 @@
+# Writes the files under FOLDER into OUTPUT as the body of ShaderSource().
+file(GLOB_RECURSE names RELATIVE ${FOLDER} ${FOLDER}/*)
+set(code "#include \"engine/render/ShaderSources.h\"\n\n")
+string(APPEND code "std::string_view Zolvan::ShaderSource([[maybe_unused]] std::string_view file)\n{\n")
+foreach(name IN LISTS names)
+    file(READ ${FOLDER}/${name} text)
+    string(APPEND code "    if (file == \"${name}\")\n        return R\"glsl(${text})glsl\";\n")
+endforeach()
+string(APPEND code "    return {};\n}\n")
+file(WRITE ${OUTPUT} "${code}")

@@ -1,0 +1,3 @@
+#include "app/Flavour.h"
+
+const Zolvan::Flavour Zolvan::BuildFlavour{.development = false, .mayServe = true};

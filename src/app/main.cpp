@@ -1,0 +1,18 @@
+#include "app/Flavour.h"
+#include "content/Content.h"
+#include "engine/core/Application.h"
+#include "engine/core/CommandLine.h"
+#include "engine/scene/FrameLoop.h"
+
+using namespace Zolvan;
+
+int main(int argc, char** argv)
+{
+    CommandLine::Set({argv + 1, argv + argc});
+    Application::SetBuild({BuildFlavour.development, BuildFlavour.mayServe, ZOLVAN_VERSION,
+                           ZOLVAN_BACKEND_URL, ZOLVAN_GAME_HOST});
+    Application::SetBatchMode(CommandLine::Has("--headless"));
+    Application::QuitOnSignals();
+    RegisterContent();
+    return FrameLoop::Run();
+}
