@@ -1,0 +1,46 @@
+#pragma once
+
+#include "backend/UnixClock.h"
+#include "backend/accounts/HashingGate.h"
+#include "backend/accounts/LoginThrottle.h"
+
+#include <string>
+
+namespace Zolvan::Backend {
+
+class Database;
+
+/// Accounts, their access tokens and the one-shot tickets that admit them to a game server.
+/// Thread-safe; a call that cannot be served throws a Refusal.
+class Accounts {
+public:
+    struct Session {
+        std::string token;
+        int64_t expires = 0; ///< Unix seconds.
+    };
+    struct Identity {
+        std::string account;
+        std::string character;
+    };
+
+    Accounts(Database& database, UnixClock clock);
+
+    void Register(const std::string& login, const std::string& password);
+    Session LogIn(const std::string& login, const std::string& password);
+    void LogOut(const std::string& token);
+
+    /// Signs in without a password, for whoever can open the database file anyway.
+    /// A new login gets an account that has none.
+    Session OpenLocalSession(const std::string& login);
+
+    std::string IssueTicket(const std::string& token);
+    Identity ConsumeTicket(const std::string& ticket);
+
+private:
+    Database& database;
+    UnixClock clock;
+    LoginThrottle throttle;
+    HashingGate hashing;
+};
+
+} // namespace Zolvan::Backend
