@@ -1,0 +1,26 @@
+// The sky without clouds, and the fog that fades into it. Colours are as displayed.
+
+vec3 skyGradient(vec3 direction)
+{
+    float low = 1.0 - clamp(direction.y, 0.0, 1.0);
+    low *= low;
+    vec3 color = mix(skyTop, skyHorizon, low * low * 0.55 + low * 0.45);
+
+    // A low sun warms its own side of the sky.
+    float towards = max(dot(direction, skyToSun), 0.0);
+    towards *= towards;
+    float dusk = clamp(1.0 - abs(skyToSun.y - 0.05) * 3.5, 0.0, 1.0);
+    vec3 glow = mix(vec3(0.1, 0.09, 0.05), vec3(0.42, 0.2, 0.02), dusk);
+    return color + glow * towards * towards * (1.0 - 0.8 * cloud) * (1.0 - night * night);
+}
+
+float fogAmount(float range)
+{
+    return clamp((range - fogStart) * fogScale, 0.0, 1.0);
+}
+
+// Whatever the fog has swallowed matches the sky behind it, so the far clip never shows.
+vec3 applyFog(vec3 color, vec3 direction, float range)
+{
+    return mix(color, fogColor + skyGradient(direction) - skyHorizon, fogAmount(range));
+}

@@ -1,0 +1,20 @@
+// What the fragment stage of a mesh gets from mesh.vert and from its material.
+
+in vec3 position;
+in vec3 vertexNormal;
+centroid in vec4 vertexColor;
+centroid in vec2 uv;
+
+uniform vec4 mainColor;
+uniform sampler2D mainTexture;
+// 1 when the result is added to the picture, so that fog must fade it to nothing.
+uniform float additive;
+
+out vec4 result;
+
+void finish(vec3 color, float alpha)
+{
+    float range = length(position);
+    vec3 fogged = applyFog(color, position / range, range);
+    result = vec4(mix(fogged, color * (1.0 - fogAmount(range)), additive), alpha);
+}

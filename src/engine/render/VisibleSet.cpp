@@ -1,0 +1,80 @@
+#include "engine/render/VisibleSet.h"
+
+#include "engine/render/CameraView.h"
+#include "engine/render/DetailGroup.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+
+namespace Zolvan {
+namespace {
+
+/// Never destroyed: renderers that outlive the scenes leave it as the process ends.
+std::vector<Renderer*>& Enlisted()
+{
+    static auto& renderers = *new std::vector<Renderer*>;
+    return renderers;
+}
+
+} // namespace
+
+void VisibleSet::Enlist(Renderer& renderer)
+{
+    renderer.cullingSlot = Enlisted().size();
+    Enlisted().push_back(&renderer);
+}
+
+void VisibleSet::Dismiss(Renderer& renderer)
+{
+    Renderer* last = Enlisted().back();
+    last->cullingSlot = renderer.cullingSlot;
+    Enlisted()[renderer.cullingSlot] = last;
+    Enlisted().pop_back();
+}
+
+bool VisibleSet::Measurable(const Renderer& renderer, const Builder& build)
+{
+    const std::shared_ptr<Mesh>* mesh = renderer.BoundingMesh();
+    return !mesh || !*mesh || (*mesh)->BoundsKnown() || build(*mesh);
+}
+
+bool VisibleSet::AtShownLevel(const Renderer& renderer, const CameraView& view,
+                              const Builder& build)
+{
+    const DetailGroup* group = renderer.detailGroup.Get();
+    if (!group || !group->ActiveAndEnabled())
+        return true;
+
+    if (!group->extent) {
+        for (const Ref<Renderer>& finest : group->Levels().front().renderers) {
+            if (finest && !Measurable(*finest, build))
+                return false;
+        }
+    }
+    const int level = group->LevelFor(view);
+    return level >= 0 && (renderer.detailLevels >> level & 1);
+}
+
+void VisibleSet::Gather(const CameraView& view, const Builder& build)
+{
+    // The corners of the far plane lie farther away than its middle.
+    const float rangeSquared = Math::Square(view.farClip) * (1 + view.halfExtent.LengthSquared());
+    const int64_t frame = Clock::FrameCount();
+
+    entries.clear();
+    for (Renderer* renderer : Enlisted()) {
+        if (renderer->forceOff || !(view.layerMask >> renderer->Object().Layer() & 1))
+            continue;
+        if (!AtShownLevel(*renderer, view, build) || !Measurable(*renderer, build))
+            continue;
+        const Bounds bounds = renderer->WorldBounds();
+        if (bounds.IsEmpty() || !(bounds.DistanceSquaredTo(view.position) <= rangeSquared))
+            continue;
+
+        const bool inView = view.Sees(bounds);
+        if (inView)
+            renderer->visibleInFrame = frame;
+        entries.push_back({renderer, bounds, inView});
+    }
+}
+
+} // namespace Zolvan
