@@ -43,6 +43,9 @@ public:
                 subscription->subscriber = {};
     }
 
+    /// Nobody has subscribed, so whatever would be raised need not be worked out.
+    bool Empty() const { return !subscriptions || subscriptions->empty(); }
+
     void Raise(Args... args) const
     {
         if (const auto current = subscriptions)

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/physics/Collision.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/internal/ColliderProxy.h"
+#include "engine/physics/internal/ConvexPiece.h"
+
+#include <btBulletDynamicsCommon.h>
+
+#include <array>
+#include <optional>
+#include <unordered_set>
+#include <vector>
+
+namespace Zolvan {
+
+class BodyProxy;
+class RigidBody;
+
+/// A hit in full precision.
+struct PieceHit {
+    Collider* collider = nullptr;
+    SweepHit hit;
+
+    CastHit ToCastHit() const;
+};
+
+/// The one Bullet world, and the bookkeeping around it.
+class PhysicsWorld final : public Tracked {
+    /// Keeps apart what the layer matrix, exclusions and ignored pairs keep apart.
+    struct Dispatcher final : btCollisionDispatcher {
+        using btCollisionDispatcher::btCollisionDispatcher;
+        bool needsCollision(const btCollisionObject* first,
+                            const btCollisionObject* second) override;
+    };
+
+    btDefaultCollisionConfiguration configuration;
+    Dispatcher dispatcher{&configuration};
+    btDbvtBroadphase broadphase;
+    btSequentialImpulseConstraintSolver solver;
+
+public:
+    /// What an object is to the simulation. Queries see the first two.
+    enum Role {
+        Passive = 1, ///< A trigger, or a collider that a body's compound stands in for.
+        Solid = 2,
+        Moving = 4,
+    };
+
+    static PhysicsWorld& Get();
+    static int PartnersOf(Role role);
+
+    void Sync();
+    void Step(double seconds);
+
+    /// The pieces that may touch the region, grouped by collider. Valid until the next search.
+    std::vector<ConvexPiece>& Search(const SweptBox& region, LayerMask mask, Triggers triggers);
+    void Overlap(const ConvexProbe& probe, LayerMask mask, Triggers triggers,
+                 std::vector<Ref<Collider>>& found);
+    /// The first thing along a ray that the body collides with.
+    std::optional<PieceHit> CastRayFor(const BodyProxy& body, const btVector3& origin,
+                                       const btVector3& direction, double length);
+
+    btDiscreteDynamicsWorld bullet{&dispatcher, &broadphase, &solver, &configuration};
+    std::array<LayerMask, LayerCount> layerMatrix{};
+    std::vector<ColliderProxy*> changed;
+    std::unordered_set<ColliderProxy*> triggers;
+    std::vector<BodyProxy*> bodies; ///< The simulated ones.
+
+private:
+    PhysicsWorld();
+
+    void FindCollisions();
+    void NoteContact(const btCollisionObject& object, const btCollisionObject& other,
+                     const btPersistentManifold& manifold, double side);
+    void RaiseEvents();
+
+    std::vector<ConvexPiece> pieces;
+    std::vector<std::pair<Ref<RigidBody>, Collision>> collisions;
+    std::vector<Ref<Collider>> watchedTriggers;
+};
+
+/// The box around a probe that moves by `move`.
+SweptBox RegionOf(const ConvexProbe& probe, const btVector3& move);
+
+} // namespace Zolvan

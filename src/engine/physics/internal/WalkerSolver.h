@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/physics/WalkerContacts.h"
+#include "engine/physics/internal/ConvexPiece.h"
+
+#include <BulletCollision/CollisionShapes/btCapsuleShape.h>
+
+#include <optional>
+#include <span>
+
+namespace Zolvan {
+
+/// Collide and slide for one move of an upright capsule among the pieces around it.
+class WalkerSolver {
+public:
+    /// The gap kept to every surface, in metres.
+    static constexpr double Skin = 0.005;
+
+    struct Build {
+        double radius = 0;
+        double height = 0;
+        double stepHeight = 0;
+        double walkableNormalY = 0; ///< Surfaces whose normal points less upward are walls.
+    };
+
+    struct State {
+        btVector3 center;
+        std::optional<double> groundHeight; ///< Of the contact that it stands on.
+    };
+
+    WalkerSolver(const Build& build, State& state, std::span<const ConvexPiece> pieces);
+
+    WalkerContacts Move(const btVector3& displacement);
+
+private:
+    void LeaveOverlaps();
+    void Rise(double height);
+    void Advance(btVector3 stride, bool mayStep);
+    bool StepOver(const btVector3& stride);
+    void Descend(double depth);
+
+    std::optional<SweepHit> Sweep(const btVector3& from, const btVector3& move) const;
+    /// Moves as far as possible and leaves the rest in `move`.
+    std::optional<Separation> Travel(btVector3& move);
+    bool Supports(const Separation& contact) const;
+    double FootHeight() const;
+    ConvexProbe ProbeAt(const btVector3& center) const;
+    bool Near(const ConvexPiece& piece, const btVector3& from, const btVector3& to) const;
+
+    Build build;
+    State& state;
+    std::span<const ConvexPiece> pieces;
+    btCapsuleShape capsule;
+    WalkerContacts contacts;
+};
+
+} // namespace Zolvan
