@@ -1,0 +1,54 @@
+#include "game/session/backend/BackendHttp.h"
+
+#include "engine/os/HttpRequest.h"
+#include "game/session/backend/BackendSettings.h"
+
+namespace Zolvan::BackendHttp {
+namespace {
+
+constexpr double TimeoutSeconds = 8;
+
+HttpRequest::Options RequestFor(const BackendCall& call)
+{
+    HttpRequest::Options options{.url = call.url,
+                                 .method = call.method,
+                                 .body = call.body,
+                                 .timeoutSeconds = TimeoutSeconds};
+    if (call.body)
+        options.headers.emplace_back("Content-Type", "application/json");
+    if (!call.token.empty())
+        options.headers.emplace_back("Authorization", "Bearer " + call.token);
+    if (call.server)
+        options.headers.emplace_back("X-Game-Server", BackendSettings::ServerCredential());
+    return options;
+}
+
+} // namespace
+
+Task<BackendResult> Send(BackendCall call)
+{
+    BackendResult result;
+    if (!BackendSettings::AllowedUrl(call.url))
+        co_return result;
+    if (call.server && BackendSettings::ServerCredential().empty()) {
+        result.Status = 401;
+        co_return result;
+    }
+
+    HttpRequest request(RequestFor(call));
+    // Even an instant answer takes a frame, so that callers behave alike whatever the latency.
+    request.Poll();
+    do {
+        co_await NextFrame();
+        result.Cancelled = call.cancelled && call.cancelled();
+        if (result.Cancelled)
+            co_return result;
+    } while (!request.Poll());
+
+    result.Status = request.Status();
+    if (request.Succeeded())
+        result.Json = request.Body();
+    co_return result;
+}
+
+} // namespace Zolvan::BackendHttp

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/net/NetworkAuthenticator.h"
+
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace Zolvan {
+
+class BackendSettings;
+class CharacterPersistence;
+struct BackendCall;
+
+/// Admits a connection once its ticket has been consumed at the backend, its character has been
+/// reserved and loaded, and the map is ready.
+class GameTicketAuthenticator final : public NetworkAuthenticator {
+public:
+    /// Goes before the ticket on the wire, and turns away clients of another protocol.
+    static constexpr std::string_view WirePrefix = "look1:";
+    /// From connecting to the verdict, however far the checks have come.
+    static constexpr double AnswerSeconds = 15;
+
+    /// On a client: the server's verdict.
+    Event<bool> ClientResult;
+
+    /// Sent, once, when the client's connection next starts.
+    void SetClientTicket(std::string ticket) { clientTicket = std::move(ticket); }
+
+    void InitializeOnce(NetworkManager& manager) override;
+    void OnRemoteConnection(const ConnectionPtr& connection) override;
+
+private:
+    struct Applicant {
+        double deadline = 0; ///< Real seconds.
+        bool presentedTicket = false;
+    };
+
+    void OnFrame() override;
+
+    void OnClientState(ConnectionState state);
+    void Received(const ConnectionPtr& connection, const std::string& text);
+    Routine Authenticate(ConnectionPtr connection, std::string ticket);
+    Task<bool> LoadCharacter(ConnectionPtr connection, std::string ticket);
+    BackendCall CallFor(const ConnectionPtr& connection, std::string url) const;
+    /// Answers at most once. A connection that has not passed gives up its character.
+    void Complete(ConnectionPtr connection, bool passed);
+
+    Ref<NetworkManager> network;
+    Ref<BackendSettings> settings;
+    Ref<CharacterPersistence> persistence;
+    std::string clientTicket;
+    /// Connections not yet answered. The checks of one that has left here stop at their next step.
+    std::map<ConnectionPtr, Applicant> waiting;
+};
+
+} // namespace Zolvan
