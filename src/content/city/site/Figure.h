@@ -1,0 +1,30 @@
+#pragma once
+
+#include "content/kit/MeshBuilder.h"
+
+#include <functional>
+
+namespace Zolvan {
+
+/// A level of detail, finest first. Scenery has the first two, landmarks all three.
+enum class Detail : uint8_t { Fine, Coarse, Distant };
+
+/// Draws one thing in its own frame, in the shared palette. It runs later, on any thread, and never
+/// on a server, so it captures plain values only.
+using Figure = std::function<void(MeshBuilder&, Detail)>;
+
+/// The number of sides for something round that has `finest` when seen close up.
+constexpr int Sides(Detail detail, int finest)
+{
+    const int sides = finest >> static_cast<int>(detail);
+    return sides < 4 ? 4 : sides;
+}
+
+/// The upright cylinder round a figure's origin that holds all of it.
+struct Reach {
+    float radius;
+    float height;
+    float depth = 1;
+};
+
+} // namespace Zolvan

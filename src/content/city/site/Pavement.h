@@ -1,0 +1,33 @@
+#pragma once
+
+#include "content/kit/Surface.h"
+#include "content/kit/Tints.h"
+
+namespace Zolvan {
+
+/// A covering of the ground.
+struct Pavement {
+    Surface surface;
+    Color tint;
+    /// Metres above the land at which it is drawn. Where two overlap, the higher one shows.
+    float lift;
+
+    constexpr Pavement Tinted(Color other) const { return {surface, other, lift}; }
+    constexpr Pavement Lifted(float by) const { return {surface, tint, lift + by}; }
+};
+
+/// Paved ground is solid exactly at the land's level. Lawns lie this much lower, seen and solid.
+constexpr float LawnDepth = 0.026f;
+
+namespace Pavements {
+
+constexpr Pavement Sand{Surface::Asphalt, Rgb(0xd9c49a), -0.022f};
+constexpr Pavement Footway{Surface::Paving, Rgb(0xc9c3b8), -0.018f};
+constexpr Pavement Square{Surface::Paving, Rgb(0xdccfb9), -0.014f};
+constexpr Pavement Clinker{Surface::Paving, Rgb(0xb98670), -0.011f};
+constexpr Pavement Kerb{Surface::Stone, Rgb(0xe2e0da), -0.008f};
+constexpr Pavement Asphalt{Surface::Asphalt, Rgb(0x65686e), -0.004f};
+constexpr Pavement CycleLane{Surface::Asphalt, Rgb(0xa8614f), -0.001f};
+
+} // namespace Pavements
+} // namespace Zolvan
