@@ -1,6 +1,7 @@
 #include "app/Flavour.h"
 #include "content/Content.h"
 #include "engine/core/Application.h"
+#include "engine/core/CallStack.h"
 #include "engine/core/CommandLine.h"
 #include "engine/scene/FrameLoop.h"
 
@@ -13,6 +14,7 @@ int main(int argc, char** argv)
                            ZOLVAN_BACKEND_URL, ZOLVAN_GAME_HOST});
     Application::SetBatchMode(CommandLine::Has("--headless"));
     Application::QuitOnSignals();
+    CallStack::PrintOnCrash();
     RegisterContent();
     return FrameLoop::Run();
 }

@@ -1,0 +1,118 @@
+#include "engine/core/Application.h"
+
+#include <algorithm>
+#include <atomic>
+#include <csignal>
+#include <optional>
+
+namespace Zolvan::Application {
+namespace {
+
+BuildInfo buildInfo;
+std::optional<int> exitStatus;
+std::atomic<bool> signalled = false;
+int targetFrameRate = 60;
+bool batchMode = true;
+bool hasFocus = true;
+bool focusHeld = false;
+bool quitAsked = false;
+
+} // namespace
+
+const BuildInfo& Build()
+{
+    return buildInfo;
+}
+void SetBuild(BuildInfo build)
+{
+    buildInfo = std::move(build);
+}
+bool IsBatchMode()
+{
+    return batchMode;
+}
+void SetBatchMode(bool batch)
+{
+    batchMode = batch;
+}
+bool IsFocused()
+{
+    return hasFocus;
+}
+
+void SetFocused(bool focused)
+{
+    focused |= focusHeld;
+    if (std::exchange(hasFocus, focused) != focused)
+        FocusChanged().Raise(focused);
+}
+
+void HoldFocus()
+{
+    focusHeld = true;
+    SetFocused(true);
+}
+
+Event<bool>& FocusChanged()
+{
+    static Event<bool> event;
+    return event;
+}
+
+Event<bool>& PauseChanged()
+{
+    static Event<bool> event;
+    return event;
+}
+
+int TargetFrameRate()
+{
+    return targetFrameRate;
+}
+void SetTargetFrameRate(int framesPerSecond)
+{
+    targetFrameRate = std::max(framesPerSecond, 0);
+}
+
+void Quit(int status)
+{
+    exitStatus = exitStatus.value_or(status);
+    quitAsked = true;
+}
+
+void QuitOnSignals()
+{
+    for (const int number : {SIGINT, SIGTERM})
+        std::signal(number, [](int) { signalled = true; });
+    std::signal(SIGPIPE, SIG_IGN);
+}
+
+Event<bool&>& QuitRequested()
+{
+    static Event<bool&> event;
+    return event;
+}
+
+Event<>& Quitting()
+{
+    static Event<> event;
+    return event;
+}
+
+bool ShouldQuit()
+{
+    if (signalled.exchange(false))
+        Quit();
+    if (!std::exchange(quitAsked, false))
+        return false;
+    bool refused = false;
+    QuitRequested().Raise(refused);
+    return !refused;
+}
+
+int ExitStatus()
+{
+    return exitStatus.value_or(0);
+}
+
+} // namespace Zolvan::Application
