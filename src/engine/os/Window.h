@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Vec2.h"
+#include "engine/core/Rect.h"
 
 #include <functional>
 #include <string>
@@ -18,6 +18,11 @@ bool IsOpen();
 
 /// In pixels. Without a window, the nominal screen that layout uses.
 Vec2 Size();
+/// The part of the screen that no notch or system bar covers: all of it on a desktop.
+inline Rect SafeArea()
+{
+    return Rect::Between(Vec2::Zero, Size());
+}
 /// Also sets the nominal screen.
 void Resize(int width, int height);
 /// Pixels for one unit of the positions in mouse events.

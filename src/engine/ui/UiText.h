@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/ui/UiGraphic.h"
+#include "engine/ui/text/TextLayout.h"
+
+#include <string>
+
+namespace Zolvan {
+
+/// How a text is shown, set over the head of the code that writes it.
+struct UiTextDisplay {
+    std::shared_ptr<Font> font;
+    std::string symbol; ///< Drawn as `spelledOut`, a little smaller where room is short.
+    std::string spelledOut;
+};
+
+/// Text drawn from distance fields, sharp at any scale. Assigning the same text again is free.
+class UiText final : public UiGraphic {
+public:
+    std::string text;
+    std::shared_ptr<Font> font; ///< Empty for the default font.
+    TextStyle style;
+    /// Above 0, the text shrinks from `style.fontSize` as far as this size to fit its rectangle.
+    float bestFitMinimum = 0;
+    /// An outline is drawn when this is not transparent; it keeps text readable over the world.
+    Color outlineColor{0, 0, 0, 0};
+
+    /// Optional. It changes the drawing only: `text` and the preferred sizes stay as written.
+    std::shared_ptr<const UiTextDisplay> display;
+
+    /// The widest line when nothing is wrapped.
+    float PreferredWidth() const;
+    /// The height of the text wrapped to its rectangle's width.
+    float PreferredHeight() const;
+
+    Font& ActiveFont() const;
+    std::shared_ptr<Texture> MainTexture() const override;
+
+private:
+    struct Look {
+        const Font* font = nullptr;
+        TextStyle style;
+        float bestFitMinimum = 0;
+        Color outlineColor;
+        const UiTextDisplay* display = nullptr;
+
+        bool operator==(const Look&) const = default;
+    };
+
+    void BuildMesh(UiMesh& mesh, const Rect& rect) override;
+    bool NoteChanges() override;
+    Font& DrawnFont() const;
+
+    std::string notedText;
+    Look noted;
+};
+
+} // namespace Zolvan

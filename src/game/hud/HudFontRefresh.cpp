@@ -1,0 +1,44 @@
+#include "game/hud/HudFontRefresh.h"
+
+#include "engine/scene/Objects.h"
+#include "engine/ui/UiInputField.h"
+#include "engine/ui/UiText.h"
+#include "game/shared/LateStage.h"
+
+namespace Zolvan {
+namespace {
+
+constexpr double ScanSeconds = 0.5;
+
+} // namespace
+
+void HudFontRefresh::OnLate()
+{
+    if (!displayFont || Clock::Unscaled() < nextScan)
+        return;
+    nextScan = Clock::Unscaled() + ScanSeconds;
+    if (!display)
+        display = std::make_shared<UiTextDisplay>(UiTextDisplay{displayFont, "₽", "руб."});
+
+    for (UiText& text : Objects::Each<UiText>(Inactive::Include)) {
+        if (text.display || text.Object().GetInParents<UiInputField>())
+            continue;
+        text.font = interfaceFont;
+        text.display = display;
+        ++refreshCount;
+    }
+}
+
+int HudFontRefresh::LateOrder() const
+{
+    return LateStage::Hud + 1;
+}
+
+void HudFontRefresh::OnDestroyed()
+{
+    for (UiText& text : Objects::Each<UiText>(Inactive::Include))
+        if (text.display == display)
+            text.display = nullptr;
+}
+
+} // namespace Zolvan

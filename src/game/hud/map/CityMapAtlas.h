@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/Rect.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Zolvan {
+
+class Texture;
+
+struct CityMapPlace {
+    std::string title;
+    Vec2 position;         ///< World x and z.
+    std::string parkingId; ///< Empty for an ordinary place.
+
+    bool IsParking() const { return !parkingId.empty(); }
+    bool IsDistrict() const { return title.ends_with(" район"); }
+};
+
+/// The city's map. Rectangles are in metres of world x and z; pictures have south at the bottom.
+struct CityMapAtlas {
+    std::shared_ptr<Texture> texture;       ///< Covers `worldBounds` exactly.
+    std::shared_ptr<Texture> detailTexture; ///< Optional; covers `detailBounds` exactly.
+    Rect detailBounds;
+    Rect worldBounds;
+    std::vector<CityMapPlace> places;
+};
+
+} // namespace Zolvan

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/ui/PointerEvent.h"
+#include "engine/ui/UiGraphic.h"
+
+namespace Zolvan {
+
+class CityNavigation;
+
+/// The map's picture on the radar or the full map, and the pointer input on it.
+class CityMapSurface final : public UiGraphic,
+                             public IPressHandler,
+                             public IDragHandler,
+                             public IScrollHandler {
+public:
+    Ref<CityNavigation> owner;
+    bool radar = false;
+    Vec2 center;       ///< The map-plane point in the middle.
+    float span = 1000; ///< Metres across the width.
+
+    /// Metres to a local unit.
+    float UnitsPerPixel() const;
+    Vec2 Project(Vec2 point) const { return (point - center) / UnitsPerPixel(); }
+    Vec2 Unproject(Vec2 local) const { return center + local * UnitsPerPixel(); }
+    /// True while all that is in view lies on the sharper picture of the centre.
+    bool UseDetail() const;
+
+    /// Has the picture and its markers drawn anew.
+    void Redraw();
+
+    std::shared_ptr<Texture> MainTexture() const override;
+
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnPointerClick(const PointerEvent& event) override;
+    void OnBeginDrag(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
+    void OnEndDrag(const PointerEvent& event) override;
+    void OnScroll(const PointerEvent& event) override;
+
+private:
+    void BuildMesh(UiMesh& mesh, const Rect& rect) override;
+
+    bool dragged = false;
+    Vec2 start; ///< Where the pointer went down, in screen pixels.
+};
+
+} // namespace Zolvan
