@@ -72,13 +72,13 @@ public:
     Ref() = default;
     Ref(std::nullptr_t) {}
 
-    template <std::derived_from<Tracked> U>
+    template <class U>
         requires std::convertible_to<U*, T*>
     Ref(U& object) : target(&object), life(object.Life())
     {
     }
 
-    template <std::derived_from<Tracked> U>
+    template <class U>
         requires std::convertible_to<U*, T*>
     Ref(U* object) : target(object), life(object ? object->Life() : Lifeline())
     {

@@ -1,0 +1,17 @@
+#include "engine/net/UdpTransport.h"
+
+#include "engine/net/NetworkManager.h"
+
+namespace Zolvan {
+
+ConnectionState UdpTransport::ServerState() const
+{
+    return Require<NetworkManager>().Server().State();
+}
+
+ConnectionState UdpTransport::ClientState() const
+{
+    return Require<NetworkManager>().Client().State();
+}
+
+} // namespace Zolvan
