@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/economy/work/CityContract.h"
+
+namespace Zolvan::CityContracts {
+
+constexpr int Count = 12;
+
+constexpr bool Valid(int id)
+{
+    return id >= 0 && id < Count;
+}
+
+/// Throws `std::out_of_range` for an id that is not valid.
+const CityContract& Get(int id);
+
+} // namespace Zolvan::CityContracts

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+
+namespace Zolvan {
+
+class SceneObject;
+
+/// What a player can be taken up with. Each activity lists those that keep it from starting.
+enum class Engagement : uint8_t {
+    Unconscious,
+    Transport, ///< A vehicle's seat, a bus or the metro.
+    Detained,
+    RoleAction,
+    Loot,
+    Wanted,
+    CourierOrder,
+    TaxiOrder,
+    CoffeeBatch,
+    WorkContract,
+    Home,
+    Venue,
+    Training,
+    Swimming,
+    DebugFlight,
+};
+
+/// Whether any of them holds for the player object, as far as this peer can see.
+bool Engaged(const SceneObject& player, std::initializer_list<Engagement> engagements);
+
+} // namespace Zolvan
