@@ -1,0 +1,153 @@
+#include "engine/audio/AudioMixer.h"
+
+#include "engine/audio/AudioListener.h"
+#include "engine/scene/FrameLoop.h"
+#include "engine/scene/Objects.h"
+
+#define AL_ALEXT_PROTOTYPES
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+#include <algorithm>
+
+namespace Zolvan {
+namespace {
+
+constexpr size_t VoiceCount = 32;
+constexpr float QuietestGain = 0.0005f;
+
+constexpr ALCint LoopbackFormat[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                     ALC_STEREO_SOFT,
+                                     ALC_FORMAT_TYPE_SOFT,
+                                     ALC_FLOAT_SOFT,
+                                     ALC_FREQUENCY,
+                                     AudioClip::SampleRate,
+                                     0};
+
+} // namespace
+
+std::unique_ptr<AudioMixer> AudioMixer::Open(Output output)
+{
+    const bool loopback = output == Output::Loopback;
+    ALCdevice* device = loopback ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
+    if (!device)
+        return nullptr;
+    ALCcontext* context = alcCreateContext(device, loopback ? LoopbackFormat : nullptr);
+    if (!context) {
+        alcCloseDevice(device);
+        return nullptr;
+    }
+    return std::unique_ptr<AudioMixer>(new AudioMixer(device, context));
+}
+
+AudioMixer::AudioMixer(ALCdevice* device, ALCcontext* context)
+    : device(device), context(context), voices(VoiceCount)
+{
+    alcMakeContextCurrent(context);
+    alDistanceModel(AL_NONE);
+    for (Voice& voice : voices)
+        alGenSources(1, &voice.handle);
+    FrameLoop::On(FramePhase::Layout).Subscribe(*this, &AudioMixer::Update);
+}
+
+AudioMixer::~AudioMixer()
+{
+    for (const Voice& voice : voices)
+        alDeleteSources(1, &voice.handle);
+    for (const auto& [clip, buffer] : buffers)
+        alDeleteBuffers(1, &buffer);
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(context);
+    alcCloseDevice(device);
+}
+
+void AudioMixer::Render(std::span<float> stereo)
+{
+    alcRenderSamplesSOFT(device, stereo.data(), ALCsizei(stereo.size() / 2));
+}
+
+void AudioMixer::CollectAudible()
+{
+    audibles.clear();
+    if (AudioListener::paused)
+        return;
+
+    const auto listener =
+        Objects::FindFirst<AudioListener>([](const auto& ears) { return ears.Enabled(); });
+    for (const AudioSource& source : Objects::Each<AudioSource>()) {
+        if (source.mute || source.sounds.empty() || (source.spatial && !listener))
+            continue;
+        const Vec3 offset =
+            source.spatial ? listener->Object().WorldPose().ToLocal(source.Position()) : Vec3{};
+        const float fade =
+            1 - Math::InverseLerp(source.minDistance, source.maxDistance, offset.Length());
+        for (const AudioSource::Sound& sound : source.sounds) {
+            const float gain = AudioListener::volume * source.volume * sound.gain * fade;
+            if (gain >= QuietestGain && !source.HasEnded(sound))
+                audibles.push_back({&source, &sound, offset.Normalized(), gain});
+        }
+    }
+
+    if (audibles.size() <= voices.size())
+        return;
+    std::ranges::sort(audibles, {},
+                      [](const Audible& a) { return std::pair(a.source->priority, -a.gain); });
+    audibles.resize(voices.size());
+}
+
+void AudioMixer::Update()
+{
+    CollectAudible();
+
+    for (Voice& voice : voices) {
+        const auto isVoiced = [&voice](const Audible& audible) {
+            return audible.sound->id == voice.soundId;
+        };
+        if (voice.soundId != 0 && std::ranges::none_of(audibles, isVoiced)) {
+            alSourceStop(voice.handle);
+            voice.soundId = 0;
+        }
+    }
+
+    for (const Audible& audible : audibles) {
+        auto voice = std::ranges::find(voices, audible.sound->id, &Voice::soundId);
+        const bool fresh = voice == voices.end();
+        if (fresh)
+            voice = std::ranges::find(voices, uint64_t{0}, &Voice::soundId);
+
+        alSourcef(voice->handle, AL_GAIN, audible.gain);
+        alSourcef(voice->handle, AL_PITCH, audible.source->pitch);
+        alSourcei(voice->handle, AL_LOOPING, audible.source->Loops(*audible.sound));
+
+        // OpenAL's listener looks along -z.
+        const Vec3 direction = audible.direction;
+        alSource3f(voice->handle, AL_POSITION, direction.x, direction.y, -direction.z);
+        if (fresh)
+            Start(*voice, audible);
+    }
+}
+
+void AudioMixer::Start(Voice& voice, const Audible& audible)
+{
+    const AudioSource::Sound& sound = *audible.sound;
+    const double played = (Clock::Unscaled() - sound.startedAt) * audible.source->pitch;
+    voice.soundId = sound.id;
+    alSourcei(voice.handle, AL_BUFFER, ALint(BufferOf(sound.clip)));
+    alSourcef(voice.handle, AL_SEC_OFFSET, float(Math::Repeat(played, sound.clip->Seconds())));
+    alSourcePlay(voice.handle);
+}
+
+unsigned AudioMixer::BufferOf(const std::shared_ptr<AudioClip>& clip)
+{
+    const auto [entry, added] = buffers.try_emplace(clip);
+    if (added) {
+        const std::span samples = clip->Samples();
+        alGenBuffers(1, &entry->second);
+        alBufferData(entry->second, AL_FORMAT_MONO_FLOAT32, samples.data(),
+                     ALsizei(samples.size_bytes()), AudioClip::SampleRate);
+    }
+    return entry->second;
+}
+
+} // namespace Zolvan

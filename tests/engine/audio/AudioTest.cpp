@@ -1,0 +1,68 @@
+#include "engine/audio/AudioListener.h"
+#include "engine/audio/AudioMixer.h"
+#include "support/EngineTest.h"
+
+namespace Zolvan {
+namespace {
+
+class AudioTest : public EngineTest {
+protected:
+    AudioTest()
+    {
+        source.clip = std::make_shared<AudioClip>("Tone", [] {
+            std::vector<float> samples(AudioClip::SampleRate);
+            for (size_t i = 0; i < samples.size(); ++i)
+                samples[i] = 0.5f * std::sin(float(i) * 0.1f);
+            return samples;
+        });
+    }
+
+    /// The peak in the left and in the right ear, once a change has settled.
+    Vec2 Hear(AudioMixer& mixer)
+    {
+        Step();
+        std::vector<float> stereo(4096);
+        mixer.Render(stereo);
+        mixer.Render(stereo);
+        Vec2 peak;
+        for (size_t i = 0; i < stereo.size(); i += 2)
+            peak = Max(peak, {stereo[i], stereo[i + 1]});
+        return peak;
+    }
+
+    AudioSource& source = SceneObject::Create("Source").Add<AudioSource>();
+};
+
+TEST_F(AudioTest, ASpatialSourcePansWithTheListenerAndFadesOut)
+{
+    const auto mixer = AudioMixer::Open(AudioMixer::Output::Loopback);
+    ASSERT_TRUE(mixer);
+    SceneObject& ears = SceneObject::Create("Ears").Add<AudioListener>().Object();
+    source.spatial = source.loop = true;
+    source.Object().SetPosition({5, 0, 0});
+    source.Play();
+
+    const Vec2 onTheRight = Hear(*mixer);
+    EXPECT_GT(onTheRight.y, std::max(0.1f, 3 * onTheRight.x));
+
+    ears.SetRotation(Quat::FromYaw(180));
+    const Vec2 onTheLeft = Hear(*mixer);
+    EXPECT_GT(onTheLeft.x, std::max(0.1f, 3 * onTheLeft.y));
+
+    ears.SetPosition({-source.maxDistance, 0, 0});
+    EXPECT_LT(Hear(*mixer).Length(), 0.005f);
+    EXPECT_TRUE(source.IsPlaying());
+}
+
+TEST_F(AudioTest, WithoutADeviceASoundStillLastsAsLongAsItsPitchSays)
+{
+    source.pitch = 2;
+    source.Play();
+    RunFor(0.4);
+    EXPECT_TRUE(source.IsPlaying());
+    RunFor(0.2);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
+} // namespace
+} // namespace Zolvan
