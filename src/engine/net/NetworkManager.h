@@ -53,6 +53,7 @@ private:
 
     void PrepareAuthenticator();
     void ReceiveAndTick();
+    void AdvanceClock();
     void RunTick();
     void FollowPoses();
     void SendQueued();

@@ -51,7 +51,7 @@ private:
     friend class ServerSession;
     friend class GlobalScenes;
     friend class NetworkManager;
-    friend class NetworkTransform;
+    friend class NetworkServer;
     friend class RemoteCall;
     friend class ReplicatedValue;
 
@@ -60,6 +60,8 @@ private:
     /// Takes an id, and numbers the values and calls of its components in declaration order.
     void Attach(NetworkManager& manager, int newId);
     void Detach();
+    /// Destroys an instance of a template; deactivates an object that belongs to a scene.
+    void Discard();
     void StartServer();
     void StartClient(bool owned);
     void StopClient();

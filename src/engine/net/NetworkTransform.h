@@ -7,6 +7,7 @@
 namespace Zolvan {
 
 class PoseStream;
+struct PoseSample;
 
 /// Replicates the world position and rotation of a network object, on whose scene object it sits.
 /// One peer drives; the others follow a little behind, interpolated.
@@ -26,7 +27,7 @@ public:
 
     /// On the driving peer: the others jump to the pose of this frame instead of gliding there.
     void Teleport();
-    /// On the driving peer: sends the pose reliably, ahead of any call made after this.
+    /// On the driving peer: sends the pose reliably, without waiting for a tick.
     void SendNow();
 
     /// This peer is the one that drives.
@@ -38,9 +39,12 @@ private:
     friend class ServerSession;
 
     void OnNetworkStarted() override;
+    /// On a following peer. False for a sample that is late, or not for this peer to take.
+    bool Take(const PoseSample& sample);
     void Follow(double now);
     /// On the driving peer: hands the pose to the session when there is news.
     void Publish();
+    void Send(bool resting, Channel channel);
 
     bool synchronizing = true;
     std::unique_ptr<PoseStream> stream;

@@ -55,6 +55,10 @@ private:
     friend class NetworkObject;
     friend class ServerSession;
 
+    bool GoesToServer() const
+    {
+        return route == Route::OwnerToServer || route == Route::AnyoneToServer;
+    }
     static WireWriter& EmptyArguments();
     /// Logs a warning and sends nothing when this peer may not make the call.
     void Dispatch(const ConnectionPtr& target, ByteSpan arguments) const;

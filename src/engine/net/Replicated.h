@@ -34,6 +34,8 @@ protected:
     /// Encodes the value; true when that differs from its last encoding.
     bool Reencode();
     void QueueForSending();
+    /// Runs the change callback; an exception in it goes no further.
+    void Announce();
 
 private:
     friend class ClientSession;
@@ -45,6 +47,10 @@ private:
     virtual bool Decode(WireReader& reader) = 0;
     virtual void RaiseChanged() = 0;
     virtual void Reset() = 0;
+
+    bool DueAt(double now) const { return queued && now >= nextSendAt; }
+    void WriteNumbered(WireWriter& writer) const;
+    void MarkSent(double now);
 
     NetworkComponent& component;
     Replication replication;
@@ -102,7 +108,7 @@ public:
         if (!MayWrite() || !Replace(std::move(next)))
             return;
         QueueForSending();
-        RaiseChanged();
+        Announce();
     }
 
     /// Changes some fields as one write: `state.Edit([](State& s) { s.jobs += 1; })`.

@@ -14,4 +14,9 @@ ConnectionState UdpTransport::ClientState() const
     return Require<NetworkManager>().Client().State();
 }
 
+bool UdpTransport::Loses(Channel channel)
+{
+    return channel == Channel::Unreliable && simulatedLoss > 0 && lossDice.Chance(simulatedLoss);
+}
+
 } // namespace Zolvan

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/core/Random.h"
 #include "engine/net/NetworkTypes.h"
 #include "engine/scene/Component.h"
 
@@ -34,6 +35,9 @@ private:
     friend class ClientSession;
     friend class ServerSession;
 
+    bool Loses(Channel channel);
+
+    Random lossDice{"simulated loss"};
     TrafficCounters serverTraffic;
     TrafficCounters clientTraffic;
 };
