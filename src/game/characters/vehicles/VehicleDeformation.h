@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "game/characters/vehicles/VehicleDents.h"
+#include <memory>
+#include <vector>
+
+namespace Zolvan {
+
+class Mesh;
+class MeshRenderer;
+
+/// Shows dents on a client. The "Body_LOD" meshes are shared, so the first dent copies them.
+class VehicleDeformation final : public Component {
+public:
+    /// Always starts from the undamaged shape.
+    void Apply(const VehicleDents& dents);
+
+    int MeshCount() const { return int(parts.size()); }
+
+private:
+    struct Part {
+        Ref<MeshRenderer> renderer;
+        std::shared_ptr<Mesh> original;
+        std::shared_ptr<Mesh> dented;
+    };
+
+    void OnDestroyed() override;
+
+    void CopyBodyMeshes();
+
+    std::vector<Part> parts;
+};
+
+} // namespace Zolvan
