@@ -7,8 +7,8 @@ centroid in vec2 uv;
 
 uniform vec4 mainColor;
 uniform sampler2D mainTexture;
-// 1 when the result is added to the picture, so that fog must fade it to nothing.
-uniform float additive;
+// x: 1 when alpha counts. y: 1 when the result is added, so that fog must fade it to nothing.
+uniform vec2 blending;
 
 out vec4 result;
 
@@ -16,5 +16,5 @@ void finish(vec3 color, float alpha)
 {
     float range = length(position);
     vec3 fogged = applyFog(color, position / range, range);
-    result = vec4(mix(fogged, color * (1.0 - fogAmount(range)), additive), alpha);
+    result = vec4(mix(fogged, color * (1.0 - fogAmount(range)), blending.y), mix(1.0, alpha, blending.x));
 }

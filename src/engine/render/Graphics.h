@@ -24,8 +24,9 @@ struct FrameStatistics {
 
 /// Starts drawing every frame into the open window.
 ///
-/// With the environment setting ZOLVAN_DRAW=pictures every frame is culled, but drawn only when a
-/// picture is asked for. That lets several processes run at full speed without a GPU.
+/// The environment setting ZOLVAN_DRAW says how: "full"; "small", which draws the world at a low
+/// resolution and is the default without a GPU; or "pictures", which culls every frame but draws
+/// only for a picture, so that several processes run at full speed. Pictures are always in full.
 void Start();
 /// Waits for pictures still being written and lets go of the device.
 void Stop();

@@ -6,20 +6,20 @@ namespace Zolvan {
 namespace {
 
 constexpr Shader BuiltIn[] = {
-    {Shaders::Standard, "surface.frag", "", true},
-    {Shaders::SeasonSurface, "surface.frag", "SEASON", true},
-    {Shaders::ComicSurface, "surface.frag", "COMIC", true},
-    {Shaders::StreetDecal, "surface.frag", "DECAL", true, true},
-    {Shaders::VehicleComic, "surface.frag", "PAINT", true},
-    {Shaders::CitizenSkin, "surface.frag", "SKIN", true},
-    {Shaders::CitizenFabric, "surface.frag", "FABRIC", true},
-    {Shaders::Water, "water.frag", "", true},
-    {Shaders::WorldSky, "sky.frag", ""},
-    {Shaders::WorldSign, "unlit.frag", "TEXT", false, true},
-    {Shaders::TextOverlay, "unlit.frag", "TEXT", false, true},
-    {Shaders::Unlit, "unlit.frag", ""},
-    {Shaders::Effects, "unlit.frag", "EFFECTS", false, true},
-    {Shaders::ComicOutline, "outline.frag", ""},
+    {Shaders::Standard, "mesh.vert", "surface.frag", "", true},
+    {Shaders::SeasonSurface, "mesh.vert", "surface.frag", "SEASON", true},
+    {Shaders::ComicSurface, "mesh.vert", "surface.frag", "COMIC", true},
+    {Shaders::StreetDecal, "mesh.vert", "surface.frag", "DECAL", true, true},
+    {Shaders::VehicleComic, "mesh.vert", "surface.frag", "PAINT", true},
+    {Shaders::CitizenSkin, "mesh.vert", "surface.frag", "SKIN", true},
+    {Shaders::CitizenFabric, "mesh.vert", "surface.frag", "FABRIC", true},
+    {Shaders::Water, "mesh.vert", "water.frag", "", true},
+    {Shaders::WorldSky, "screen.vert", "sky.frag"},
+    {Shaders::WorldSign, "mesh.vert", "unlit.frag", "TEXT", false, true},
+    {Shaders::TextOverlay, "mesh.vert", "unlit.frag", "TEXT", false, true},
+    {Shaders::Unlit, "mesh.vert", "unlit.frag"},
+    {Shaders::Effects, "mesh.vert", "unlit.frag", "EFFECTS", false, true},
+    {Shaders::ComicOutline, "screen.vert", "outline.frag"},
 };
 
 } // namespace

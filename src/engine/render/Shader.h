@@ -55,10 +55,11 @@ inline constexpr std::string_view ComicOutline = "ComicOutline";
 /// One of the built-in shaders. They live as long as the program.
 struct Shader {
     std::string_view name;
-    /// The file in shaders/ that holds its fragment stage.
-    std::string_view file;
-    /// A macro that selects its variant of that file, or empty.
-    std::string_view variant;
+    /// In shaders/.
+    std::string_view vertexFile;
+    std::string_view fragmentFile;
+    /// A macro that selects its variant of those files, or empty.
+    std::string_view variant = {};
     bool lit = false;
     bool blended = false;
 

@@ -1,0 +1,153 @@
+#include "engine/render/gl/GraphicsDevice.h"
+
+#include "engine/core/Environment.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/os/Window.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Png.h"
+#include "engine/render/RenderQuality.h"
+#include "engine/scene/FrameLoop.h"
+#include "engine/scene/Objects.h"
+
+namespace Zolvan {
+namespace {
+
+/// The height of the world's picture when it is drawn small.
+constexpr float SmallHeight = 450;
+
+/// Changes a value until the end of the scope.
+template <class T>
+class Temporarily {
+public:
+    Temporarily(T& value, T during) : value(value), before(std::exchange(value, during)) {}
+    ~Temporarily() { value = before; }
+
+private:
+    T& value;
+    T before;
+};
+
+/// Leaves out what costs a software rasteriser the most and shows the least in a small picture.
+RenderQuality Lightened(RenderQuality quality)
+{
+    quality.antialiasing = 0;
+    quality.anisotropicFiltering = false;
+    quality.shadows = std::min(quality.shadows, ShadowQuality::Hard);
+    quality.shadowCascades = 0;
+    quality.shadowResolution = std::min(quality.shadowResolution, 1024);
+    quality.shadowDistance = std::min(quality.shadowDistance, 32.0f);
+    quality.detailBias *= 0.6f;
+    return quality;
+}
+
+} // namespace
+
+GraphicsDevice::GraphicsDevice()
+{
+    FrameLoop::On(FramePhase::Draw).Subscribe(*this, &GraphicsDevice::OnDraw);
+    FrameLoop::On(FramePhase::Present).Subscribe(*this, &GraphicsDevice::OnPresent);
+}
+
+GraphicsDevice::~GraphicsDevice()
+{
+    pictureWriter.WaitUntilIdle();
+    GlObject::ForgetDevice();
+}
+
+std::string GraphicsDevice::Describe(GLenum property)
+{
+    return reinterpret_cast<const char*>(glGetString(property));
+}
+
+GraphicsDevice::Effort GraphicsDevice::ChosenEffort()
+{
+    const std::string setting = Environment::Get("ZOLVAN_DRAW").value_or("");
+    if (setting == "pictures")
+        return Effort::CullOnly;
+    const bool software = Describe(GL_RENDERER).starts_with("llvmpipe");
+    return setting == "small" || (software && setting != "full") ? Effort::Small : Effort::Full;
+}
+
+void GraphicsDevice::OnDraw()
+{
+    GlObject::CollectGarbage();
+    DrawFrame(liveEffort, 0);
+}
+
+void GraphicsDevice::OnPresent()
+{
+    if (liveEffort != Effort::CullOnly) {
+        Window::SetVerticalSync(RenderQuality::Current().verticalSync);
+        Window::Present();
+    }
+    if (wantedPictures.empty())
+        return;
+
+    pictureWriter.Add([files = std::exchange(wantedPictures, {}), pixels = Capture()] {
+        const std::string png = Png::Encode(pixels);
+        for (const std::filesystem::path& file : files) {
+            if (!Files::Replace(std::filesystem::absolute(file), png))
+                Log::Error("Cannot write the picture {}", file.string());
+        }
+    });
+}
+
+Bitmap GraphicsDevice::Capture()
+{
+    const Temporarily complete(assets.buildAtOnce, true);
+    RenderTarget picture;
+    picture.Resize(int(Window::Size().x), int(Window::Size().y), 0);
+    DrawFrame(Effort::Full, picture.Framebuffer());
+
+    Bitmap pixels = Bitmap::Filled(picture.Width(), picture.Height(), {});
+    glReadPixels(0, 0, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.bytes.data());
+    return pixels;
+}
+
+void GraphicsDevice::DrawFrame(Effort effort, GLuint framebuffer)
+{
+    statistics = {};
+    for (Camera& camera : Objects::Each<Camera>()) {
+        if (camera.Enabled() && camera.target)
+            DrawCamera(camera, effort);
+    }
+
+    const Ref<Camera> main = Camera::Main();
+    const Vec2 size = Window::Size();
+    if (main)
+        DrawCamera(*main, effort);
+    if (effort == Effort::CullOnly)
+        return;
+
+    if (main) {
+        views.Show(*main, world, framebuffer, size);
+    } else {
+        glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+        glViewport(0, 0, int(size.x), int(size.y));
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    overlay.Draw(size);
+}
+
+void GraphicsDevice::DrawCamera(Camera& camera, Effort effort)
+{
+    camera.BeforeDraw.Raise();
+    if (effort == Effort::CullOnly) {
+        views.Cull(camera);
+    } else if (camera.target) {
+        views.Draw(camera, assets.TargetOf(*camera.target));
+    } else {
+        RenderQuality& quality = RenderQuality::Current();
+        const bool small = effort == Effort::Small;
+        const Temporarily lightened(quality, small ? Lightened(quality) : quality);
+        const Vec2 size =
+            Window::Size() * (small ? std::min(SmallHeight / Window::Size().y, 1.0f) : 1);
+        world.Resize(Math::RoundToInt(size.x), Math::RoundToInt(size.y), quality.antialiasing);
+        views.Draw(camera, world);
+    }
+    camera.AfterDraw.Raise();
+}
+
+} // namespace Zolvan

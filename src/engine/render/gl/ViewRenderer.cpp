@@ -1,0 +1,112 @@
+#include "engine/render/gl/ViewRenderer.h"
+
+#include "engine/render/Camera.h"
+
+#include <chrono>
+
+namespace Zolvan {
+namespace {
+
+/// Adds the time that it exists to a sum of milliseconds.
+class Stopwatch {
+public:
+    explicit Stopwatch(double& sum) : sum(sum) {}
+    ~Stopwatch() { sum += std::chrono::duration<double, std::milli>(Now() - start).count(); }
+
+private:
+    static std::chrono::steady_clock::time_point Now() { return std::chrono::steady_clock::now(); }
+
+    double& sum;
+    std::chrono::steady_clock::time_point start = Now();
+};
+
+} // namespace
+
+ViewRenderer::ViewRenderer(GpuAssets& assets, Programs& programs,
+                           Graphics::FrameStatistics& statistics)
+    : assets(assets), programs(programs), statistics(statistics),
+      draws(assets, programs, statistics)
+{
+}
+
+void ViewRenderer::Gather(const CameraView& view)
+{
+    visible.Gather(view,
+                   [this](const std::shared_ptr<Mesh>& mesh) { return assets.Prepare(mesh); });
+    statistics.visibleRenderers +=
+        int(std::ranges::count(visible.Entries(), true, &VisibleSet::Entry::inView));
+}
+
+void ViewRenderer::Cull(const Camera& camera)
+{
+    const Stopwatch stopwatch(statistics.prepareMs);
+    const CameraView view(camera);
+    Gather(view);
+    draws.Estimate(visible, view);
+}
+
+void ViewRenderer::Draw(const Camera& camera, const RenderTarget& target)
+{
+    const CameraView view(camera);
+    FrameUniforms frame;
+    {
+        const Stopwatch stopwatch(statistics.prepareMs);
+        Gather(view);
+        lighting.Gather(view, frame);
+        // A view into a texture shows a model on its own, with nothing for shadows to fall on.
+        shadows.Fit(view, lighting.SunCastsShadows() && !camera.target, frame);
+        draws.Build(visible, view, lighting, shadows, frame.night);
+    }
+    glBindBufferBase(GL_UNIFORM_BUFFER, Binding::Frame, frameBlock);
+    glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_DYNAMIC_DRAW);
+
+    glDepthFunc(GL_LEQUAL);
+    for (size_t i = 0; i < shadows.Cascades().size(); ++i) {
+        shadows.Begin(i);
+        draws.DrawShadows(i, shadows.Cascades()[i].projection);
+    }
+
+    target.Bind();
+    shadows.BindForReading();
+    glDepthMask(GL_TRUE);
+    glClearColor(camera.background.r, camera.background.g, camera.background.b,
+                 camera.background.a);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    draws.DrawOpaque();
+    if (camera.clear == CameraClear::Sky) {
+        glEnable(GL_DEPTH_TEST);
+        CoverView(*Shader::Find(Shaders::WorldSky));
+    }
+    draws.DrawBlended();
+    target.Resolve(camera.depthAndNormals);
+}
+
+void ViewRenderer::Show(const Camera& camera, const RenderTarget& picture, GLuint framebuffer,
+                        Vec2 size)
+{
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glViewport(0, 0, int(size.x), int(size.y));
+    glDisable(GL_DEPTH_TEST);
+    glActiveTexture(GL_TEXTURE0 + Binding::SecondTexture);
+    glBindTexture(GL_TEXTURE_2D, picture.DepthTexture());
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, picture.ColorTexture());
+    CoverView(camera.postEffect && camera.depthAndNormals ? camera.postEffect->GetShader()
+                                                          : Programs::Copy);
+}
+
+void ViewRenderer::CoverView(const Shader& shader)
+{
+    const Program& program = programs.Get(shader);
+    if (!program.linked)
+        return;
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_BLEND);
+    glDepthMask(GL_FALSE);
+    glUseProgram(program.object);
+    glBindVertexArray(emptyLayout);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    ++statistics.drawCalls;
+}
+
+} // namespace Zolvan
