@@ -94,6 +94,12 @@ void RigidBody::SetAngularVelocity(Vec3 value)
         Wake();
 }
 
+void RigidBody::Stop()
+{
+    SetVelocity({});
+    SetAngularVelocity({});
+}
+
 void RigidBody::AddForceAt(Vec3 force, Vec3 point)
 {
     if (proxy->Simulated())
@@ -107,8 +113,7 @@ bool RigidBody::IsSleeping() const
 
 void RigidBody::Sleep()
 {
-    SetVelocity({});
-    SetAngularVelocity({});
+    Stop();
     proxy->forceActivationState(ISLAND_SLEEPING);
 }
 

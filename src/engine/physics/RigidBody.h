@@ -57,6 +57,9 @@ public:
     Vec3 AngularVelocity() const; ///< Radians a second.
     void SetAngularVelocity(Vec3 value);
 
+    /// Takes away both velocities.
+    void Stop();
+
     /// Newtons at a world point, for the next step only. A sleeping body does not feel it.
     void AddForceAt(Vec3 force, Vec3 point);
 

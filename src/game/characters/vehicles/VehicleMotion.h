@@ -4,6 +4,8 @@
 
 namespace Zolvan {
 
+constexpr float KphPerMetreASecond = 3.6f;
+
 /// What observers are told of a vehicle's motion.
 struct VehicleMotion {
     float Speed = 0;    ///< km/h along its forward axis; negative in reverse.

@@ -76,6 +76,8 @@ public:
 
     /// Real time taken by the last step on wheels.
     float LastPhysicsMs() const { return lastPhysicsMs; }
+    /// The most bytes that one such step has allocated.
+    int64_t MaxSteadyGC() const { return maxSteadyGC; }
 
 private:
     friend class RoadGuard;
@@ -98,6 +100,7 @@ private:
     float peaceRadius = 3;
     float visualRoll = 0;
     float lastPhysicsMs = 0;
+    int64_t maxSteadyGC = 0;
     bool simulates = false;
 };
 

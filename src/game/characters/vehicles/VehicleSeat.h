@@ -43,6 +43,8 @@ public:
     Ref<NetworkPlayer> LocalDriver() const;
     /// There is a driver, conscious and with sound limbs.
     bool DriverIsFit() const;
+    /// Server: the connection is live and its player is the driver.
+    bool IsDrivenBy(const ConnectionPtr& connection) const;
 
     Vec3 InteractionPosition() const override { return interactionPoint->Position(); }
     std::string ActionText() const override { return Driver() ? exitAction : enterAction; }
@@ -77,7 +79,6 @@ private:
     int LateOrder() const override { return LateStage::Placement; }
 
     bool MayEnter(const PlayerInteractor& player) const;
-    bool IsDriver(const ConnectionPtr& connection) const;
     std::optional<Vec3> FootingAt(Vec3 point) const;
     bool HasRoomAt(Vec3 footing) const;
     void SetState(VehicleSeatState next);

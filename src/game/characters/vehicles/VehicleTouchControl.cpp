@@ -1,0 +1,28 @@
+#include "game/characters/vehicles/VehicleTouchControl.h"
+
+namespace Zolvan {
+
+void VehicleTouchControl::OnPointerDown(const PointerEvent& event)
+{
+    if (ActiveAndEnabled() && !pointerId && event.button == MouseButton::Left)
+        pointerId = event.pointerId;
+}
+
+void VehicleTouchControl::OnPointerUp(const PointerEvent& event)
+{
+    if (pointerId == event.pointerId)
+        ResetInput();
+}
+
+void VehicleTouchControl::OnFocusChanged(bool focused)
+{
+    if (!focused)
+        ResetInput();
+}
+
+void VehicleTouchControl::OnPauseChanged(bool paused)
+{
+    OnFocusChanged(!paused);
+}
+
+} // namespace Zolvan
