@@ -65,6 +65,12 @@ constexpr float SmoothStep(float from, float to, float t)
     return LerpUnclamped(from, to, t * t * (3 - 2 * t));
 }
 
+/// Eases from 0 to 1 as t does.
+constexpr float Ease(float t)
+{
+    return SmoothStep(0, 1, t);
+}
+
 /// The share of the remaining way that exponential smoothing at `rate` per second covers.
 inline float Decay(float rate, float seconds)
 {

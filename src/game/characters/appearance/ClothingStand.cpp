@@ -1,0 +1,30 @@
+#include "game/characters/appearance/ClothingStand.h"
+
+#include "game/characters/appearance/NetworkWardrobe.h"
+#include "game/session/interaction/PlayerInteractor.h"
+
+namespace Zolvan {
+
+bool ClothingStand::TryInteractOnServer(PlayerInteractor& player)
+{
+    const Ref<NetworkWardrobe> wardrobe = player.Get<NetworkWardrobe>();
+    return IsServer() && IsAvailableFor(player) && wardrobe &&
+           wardrobe->TryShopOnServer(*this, player);
+}
+
+bool ClothingStand::IsAvailableFor(const PlayerInteractor& player) const
+{
+    return IsAvailable() && player.CanAct();
+}
+
+std::string ClothingStand::ActionTextFor(const PlayerInteractor& player) const
+{
+    const Ref<NetworkWardrobe> wardrobe = player.Get<NetworkWardrobe>();
+    if (!wardrobe || !wardrobe->OwnsJacket())
+        return ActionText();
+    return wardrobe->Equipped() == NetworkWardrobe::BurgundyJacket
+               ? "Надеть базовую куртку · бесплатно"
+               : "Надеть бордовую куртку · бесплатно";
+}
+
+} // namespace Zolvan

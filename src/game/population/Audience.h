@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/Vec3.h"
+
+#include <optional>
+
+/// For whom the ambient city is shown. A viewer exists only on a client with a local player.
+namespace Zolvan::Audience {
+
+using Viewer = std::optional<Vec3>;
+
+/// Where the local player stands.
+Viewer Player();
+
+/// What the world streams around, which a debug flight or a teleport takes away from the player.
+Viewer ViewGoal();
+
+inline bool Within(const Viewer& viewer, Vec3 point, float range)
+{
+    return viewer && DistanceSquared(*viewer, point) < range * range;
+}
+
+/// The shared clock, or this process's own where there is no network.
+double Time();
+
+} // namespace Zolvan::Audience

@@ -1,0 +1,32 @@
+#include "game/population/citizens/UnsteadyVisitor.h"
+
+#include "game/population/citizens/AmbientCitizen.h"
+#include "game/world/environment/MoscowTime.h"
+
+namespace Zolvan {
+namespace {
+
+constexpr float ShownWithin = 110;
+
+bool NightOut()
+{
+    const int hour = MoscowTime::FromUnix(Clock::Utc()).hour;
+    return hour >= 18 || hour < 4;
+}
+
+} // namespace
+
+void UnsteadyVisitor::OnLate()
+{
+    AmbientCitizen& rig = Require<AmbientCitizen>();
+    const bool shown = Audience::Within(Audience::Player(), Position(), ShownWithin) && NightOut();
+    rig.visual->SetActive(shown);
+    if (!shown)
+        return;
+
+    const auto time = static_cast<float>(Clock::Game());
+    rig.Animate(time, false);
+    SetJoint(rig.visual, {5 * std::sin(0.6f * time), 0, 7 * std::sin(0.9f * time + Position().x)});
+}
+
+} // namespace Zolvan
