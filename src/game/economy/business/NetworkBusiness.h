@@ -77,6 +77,7 @@ private:
     friend struct TestAccess;
 
     void OnServerStarted() override;
+    void OnClientStopped() override;
     void OnFrame() override;
 
     void HandleAction(BusinessAction action);

@@ -64,6 +64,7 @@ private:
     bool Gate();
     bool ValidPoint(const CourierPoint& point, CourierPointKind kind) const;
     bool IssueParcel(CourierOrder next);
+    void EndOrder(CourierNotice notice);
     void HandleCancel();
     void Notify(CourierNotice notice);
     void ShowNotice(CourierNotice notice);
@@ -75,8 +76,6 @@ private:
 
     Ref<CourierRoute> route;
     RequestThrottle requests;
-    /// A delivery is being paid, and its listeners must not start another request.
-    bool committing = false;
     std::optional<CourierOrder> published;
     CourierNotice lastNotice = CourierNotice::None;
 };

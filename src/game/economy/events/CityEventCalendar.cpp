@@ -1,8 +1,8 @@
 #include "game/economy/events/CityEventCalendar.h"
 
-#include "engine/core/DateTime.h"
 #include "engine/core/Math.h"
 #include "game/economy/events/CityQuiz.h"
+#include "game/world/environment/MoscowTime.h"
 
 #include <fmt/format.h>
 
@@ -12,7 +12,6 @@
 namespace Zolvan::CityEventCalendar {
 namespace {
 
-constexpr int64_t MoscowOffsetSeconds = 3 * 3600;
 constexpr int DaysInWeek = 7;
 constexpr int LastValidDay = 50'000;
 constexpr int Daily = -1;
@@ -37,7 +36,8 @@ bool Known(int kind)
 
 int Day(int64_t unixSeconds)
 {
-    return static_cast<int>((unixSeconds + MoscowOffsetSeconds) / DateTime::SecondsPerDay + 1);
+    return static_cast<int>((unixSeconds + MoscowTime::OffsetSeconds) / DateTime::SecondsPerDay +
+                            1);
 }
 
 int Weekday(int day)

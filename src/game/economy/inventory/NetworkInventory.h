@@ -62,7 +62,6 @@ private:
 
     void OnCreated() override;
     void OnServerStarted() override;
-    void OnClientStarted() override;
     void OnServerStopped() override;
 
     void OnSlotsChanged();

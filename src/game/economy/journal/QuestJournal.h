@@ -67,6 +67,7 @@ private:
     int SelectedIndex() const;
     void FollowWorkContract();
     void ShowEntries();
+    void ScrollToSelection();
     void ShowTracking();
 
     Ref<SceneObject> tracked;

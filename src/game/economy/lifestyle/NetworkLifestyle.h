@@ -99,7 +99,7 @@ private:
     std::string characterIdentity;
     BodyState initial;
     RequestThrottle requests;
-    RequestThrottle drinks;
+    double nextDrink = 0; ///< Unscaled seconds.
     RequestThrottle sportKicks;
     double workoutEnd = 0; ///< Unscaled seconds.
     Vec3 workoutOrigin;

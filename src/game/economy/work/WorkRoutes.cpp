@@ -19,7 +19,7 @@ constexpr std::array<KindRow, KindCount> Kinds{{{"Курьер", 40'000},
 
 /// Each further route of a kind pays this much more.
 constexpr int64_t RouteBonus = 5'000;
-constexpr const char* NoContract = "Выберите работу";
+const std::string NoContract = "Выберите работу";
 
 } // namespace
 
@@ -57,7 +57,7 @@ std::string Name(const WorkContract* contract)
     return "Заказ игрока · " + std::string(Title(contract->job));
 }
 
-std::string Step(const WorkContract* contract)
+const std::string& Step(const WorkContract* contract)
 {
     if (!contract)
         return NoContract;

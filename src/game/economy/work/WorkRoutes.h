@@ -28,7 +28,7 @@ Vec3 Destination(int id);
 
 /// Null stands for no contract.
 std::string Name(const WorkContract* contract);
-std::string Step(const WorkContract* contract);
+const std::string& Step(const WorkContract* contract);
 std::string Brief(const WorkContract& contract);
 
 } // namespace Zolvan::WorkRoutes

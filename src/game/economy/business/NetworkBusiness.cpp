@@ -1,0 +1,222 @@
+#include "game/economy/business/NetworkBusiness.h"
+
+#include "engine/core/RecordJson.h"
+#include "engine/scene/Objects.h"
+#include "engine/scene/Scene.h"
+#include "game/characters/vehicles/VehicleSeat.h"
+#include "game/conflict/KremlinPeaceZone.h"
+#include "game/conflict/roles/NetworkCityRole.h"
+#include "game/economy/Driving.h"
+#include "game/economy/Payments.h"
+#include "game/economy/Reach.h"
+#include "game/economy/journal/QuestJournal.h"
+#include "game/economy/work/WorkAgent.h"
+#include "game/economy/work/WorkRoutes.h"
+#include "game/session/backend/BackendSettings.h"
+#include "game/session/player/NetworkPlayer.h"
+#include "game/session/player/NetworkWallet.h"
+#include "game/session/progression/NetworkProgression.h"
+#include "game/shared/Engagements.h"
+
+namespace Zolvan {
+namespace {
+
+constexpr double RequestSeconds = 0.6;
+constexpr double SettlementSeconds = 1;
+constexpr float CounterReach = 3.2f;
+
+constexpr float WorkReach = 3.5f;
+constexpr float LoadingReach = 7;
+constexpr float LoadingSpeedKph = 1.5f;
+
+} // namespace
+
+NetworkBusiness::NetworkBusiness() = default;
+NetworkBusiness::~NetworkBusiness() = default;
+
+void NetworkBusiness::OnServerStarted()
+{
+    ledger.Set(initial);
+}
+
+void NetworkBusiness::OnFrame()
+{
+    if (IsServer()) {
+        if (settlement.TryPass(SettlementSeconds))
+            Settle();
+        if (agent)
+            agent->Tick();
+    }
+    if (IsOwner())
+        TrackCarriedBatch();
+}
+
+std::string NetworkBusiness::Notice() const
+{
+    return notice->empty() ? "Купите личную кофейную точку у прилавка." : notice.Value();
+}
+
+bool NetworkBusiness::AtShop() const
+{
+    return Reach::Clear(Position(), Shop, CounterReach);
+}
+
+bool NetworkBusiness::AtWarehouse() const
+{
+    return Reach::Clear(Position(), Warehouse, CounterReach);
+}
+
+void NetworkBusiness::Request(BusinessAction action)
+{
+    if (IsOwner())
+        ActionRpc(action);
+}
+
+void NetworkBusiness::HandleAction(BusinessAction action)
+{
+    if (action > BusinessAction::Upgrade || !requests.TryPass(RequestSeconds))
+        return;
+    const bool atPlace = action == BusinessAction::Supply ? AtWarehouse() : AtShop();
+    if (WorkBusy() || !Available() || !atPlace) {
+        notice.Set("Подойдите пешком к нужной точке. Завершите задание и снимите розыск.");
+        return;
+    }
+
+    Settle();
+    const BusinessEconomy::Owner owner{
+        Require<NetworkWallet>().BalanceKopeks(),
+        NetworkProgression::Level(Require<NetworkProgression>().Skills().communication)};
+    const auto deal = BusinessEconomy::Apply(State(), action, owner, Clock::UnixSeconds());
+    if (!SettleWithPlayer(Object(), deal.kopeks, deal.finishedJobs))
+        return;
+    Commit(deal.state);
+    notice.Set(deal.notice);
+}
+
+bool NetworkBusiness::Available() const
+{
+    using enum Engagement;
+    return !Engaged(Object(), {Unconscious, Transport, Detained, RoleAction, Loot, Wanted,
+                               CourierOrder, TaxiOrder, WorkContract, Home, Training, Swimming});
+}
+
+void NetworkBusiness::Settle()
+{
+    Commit(BusinessEconomy::Advance(State(), Clock::UnixSeconds()));
+}
+
+void NetworkBusiness::Commit(const BusinessLedger& next)
+{
+    if (next == State())
+        return;
+    ledger.Set(next);
+    Changed.Raise();
+}
+
+void NetworkBusiness::TrackCarriedBatch()
+{
+    const bool carrying = State().cargo > 0;
+    if (carrying == static_cast<bool>(counterMarker))
+        return;
+    const Ref<QuestJournal> journal = Object().GetInChildren<QuestJournal>(Inactive::Include);
+    if (!journal)
+        return;
+
+    if (carrying) {
+        counterMarker = Object().GetScene().CreateObject("Coffee delivery", Shop);
+        journal->TrackTarget(counterMarker, "Доставить товар в кофейную точку");
+    } else {
+        journal->StopTracking(counterMarker);
+        counterMarker->DestroyNow();
+    }
+}
+
+void NetworkBusiness::OnClientStopped()
+{
+    if (counterMarker)
+        counterMarker->Destroy();
+}
+
+std::string NetworkBusiness::WorkNotice() const
+{
+    return workNotice->empty() ? "Биржа: подработки и заказы владельцев бизнеса."
+                               : workNotice.Value();
+}
+
+const std::string& NetworkBusiness::WorkIdentity() const
+{
+    return agent ? agent->Identity() : board.actor;
+}
+
+Vec3 NetworkBusiness::WorkDestination() const
+{
+    const WorkContract* work = ActiveWork();
+    if (!work)
+        return Position();
+    return work->IsAccepted() ? WorkRoutes::Pickup(work->job) : WorkRoutes::Destination(work->job);
+}
+
+bool NetworkBusiness::WorkAvailable(int job) const
+{
+    using enum Engagement;
+    // A raid makes its own worker wanted.
+    const bool qualified = WorkRoutes::Kind(job) == WorkRoutes::Raid
+                               ? Require<NetworkCityRole>().Role() == CityRole::Bandit
+                               : !Engaged(Object(), {Wanted});
+    return IsSpawned() && qualified &&
+           !Engaged(Object(), {Unconscious, Detained, RoleAction, Loot, CoffeeBatch, CourierOrder,
+                               TaxiOrder, Home, Venue, Training, DebugFlight, Swimming});
+}
+
+bool NetworkBusiness::WorkAt(Vec3 point, int job) const
+{
+    if (!WorkAvailable(job))
+        return false;
+
+    const NetworkPlayer& player = Require<NetworkPlayer>();
+    if (WorkRoutes::Kind(job) == WorkRoutes::Cargo) {
+        const Ref<VehicleSeat> seat = DrivenCarSeat(player);
+        return seat && SpeedKph(*seat) < LoadingSpeedKph &&
+               Distance(seat->Position(), point) < LoadingReach;
+    }
+    return !player.InTransport() && Reach::Clear(Position(), point, WorkReach, Reach::Walls) &&
+           !KremlinPeaceZone::Contains(point, 0);
+}
+
+float NetworkBusiness::WorkDistance() const
+{
+    return agent ? agent->Travelled() : 0;
+}
+
+void NetworkBusiness::RequestWork(const std::string& action, const std::string& id, int job,
+                                  int64_t amount)
+{
+    if (IsOwner())
+        WorkRpc(action, id, job, amount);
+}
+
+void NetworkBusiness::HandleWork(const std::string& action, const std::string& id, int32_t job,
+                                 int64_t amount)
+{
+    if (agent)
+        agent->Handle(action, id, job, amount);
+}
+
+void NetworkBusiness::InitializeWork(const std::string& characterId)
+{
+    if (const Ref<BackendSettings> settings = Objects::FindFirst<BackendSettings>())
+        agent = std::make_unique<WorkAgent>(*this, characterId, settings);
+}
+
+void NetworkBusiness::WorkSaved(const WorkMutation& mutation)
+{
+    if (agent && pendingWork == mutation)
+        agent->MutationSaved();
+}
+
+void NetworkBusiness::ParseBoard()
+{
+    board = RecordJson::Read<WorkBoard>(boardJson.Value()).value_or(WorkBoard{});
+}
+
+} // namespace Zolvan

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/economy/journal/JournalEntry.h"
+
+#include <vector>
+
+namespace Zolvan {
+
+class NetworkPlayer;
+
+/// Objects that stand where an entry without an object of its own leads.
+struct JournalMarkers {
+    SceneObject& army;
+    SceneObject& prison;
+    SceneObject& contract;
+};
+
+/// Everything the player can do or follow now, the work contract first. It moves the markers.
+std::vector<JournalEntry> GatherJournalEntries(const NetworkPlayer& player, JournalMarkers markers);
+
+} // namespace Zolvan

@@ -1,0 +1,358 @@
+#include "game/economy/lifestyle/NetworkLifestyle.h"
+
+#include "engine/physics/Physics.h"
+#include "game/conflict/KremlinPeaceZone.h"
+#include "game/conflict/combat/CombatPresentation.h"
+#include "game/conflict/combat/NetworkCombat.h"
+#include "game/economy/OwnerViews.h"
+#include "game/economy/Payments.h"
+#include "game/economy/Reach.h"
+#include "game/economy/sport/NetworkSportCourt.h"
+#include "game/hud/CompactCityHud.h"
+#include "game/session/player/NetworkWallet.h"
+#include "game/shared/Engagements.h"
+#include "game/world/streaming/WorldChunkStreamer.h"
+
+#include <fmt/format.h>
+
+#include <map>
+
+namespace Zolvan {
+namespace {
+
+constexpr double RequestSeconds = 0.6;
+constexpr float VenueReach = 4;
+constexpr Vec3 ArrivalOffset{0, 0, 1.2};
+
+constexpr int64_t DrinkPrice = 15'000;
+constexpr double DrinkSeconds = 8;
+constexpr float SlowdownPerDrink = 0.15f;
+
+constexpr int64_t WorkoutRestSeconds = 60;
+constexpr float MatRadius = 0.6f;
+
+constexpr double WalkSampleSeconds = 1;
+constexpr double LongestWalkSample = 2;
+constexpr float FastestWalk = 6; ///< m/s.
+constexpr float MetresPerWalkReward = 250;
+
+/// When each character is sober again, so that a reconnect is no cure. Never saved.
+std::map<std::string, int64_t> sobriety;
+
+} // namespace
+
+void NetworkLifestyle::OnServerStarted()
+{
+    if (const auto known = sobriety.find(characterIdentity); known != sobriety.end())
+        soberAt.Set(known->second);
+    body.Set(initial.grams == 0 ? BodyState{BodyRules::DefaultMass} : initial);
+    venue.Set(0);
+    workout.Set(false);
+    lastPosition = Position();
+    lastSample = Clock::Unscaled();
+}
+
+void NetworkLifestyle::OnFrame()
+{
+    if (!IsServer())
+        return;
+    WatchVenue();
+    WatchWorkout();
+    SampleWalk();
+}
+
+std::string NetworkLifestyle::Notice() const
+{
+    return notice->empty() ? "Еда, спорт и форма персонажа." : notice.Value();
+}
+
+bool NetworkLifestyle::Available() const
+{
+    using enum Engagement;
+    return IsSpawned() && !Engaged(Object(), {Unconscious, Transport, Detained, RoleAction, Loot,
+                                              Wanted, CourierOrder, TaxiOrder, Home, CoffeeBatch,
+                                              WorkContract, Training, DebugFlight, Swimming});
+}
+
+bool NetworkLifestyle::CanPlaySport() const
+{
+    return Available() && !WorkingOut() && Inside() == 0 && !Require<NetworkCombat>().Stumbling() &&
+           OnGround();
+}
+
+const CityVenue* NetworkLifestyle::Current() const
+{
+    const bool known = catalog && Inside() > 0 && Inside() <= std::ssize(catalog->venues);
+    return known ? &catalog->venues[Inside() - 1] : nullptr;
+}
+
+int NetworkLifestyle::NearbyVenue() const
+{
+    int nearest = -1;
+    float nearestDistance = VenueReach;
+    for (int index = 0; catalog && index < std::ssize(catalog->venues); ++index) {
+        const float distance = Distance(Position(), catalog->venues[index].entrance);
+        if (distance < nearestDistance) {
+            nearest = index;
+            nearestDistance = distance;
+        }
+    }
+    return nearest;
+}
+
+int NetworkLifestyle::Intoxication() const
+{
+    return BodyRules::Intoxication(soberAt.Value(), Clock::UnixSeconds());
+}
+
+int NetworkLifestyle::SoberSeconds() const
+{
+    return static_cast<int>(std::max<int64_t>(0, soberAt.Value() - Clock::UnixSeconds()));
+}
+
+float NetworkLifestyle::AlcoholWalkMultiplier() const
+{
+    return 1 - SlowdownPerDrink * static_cast<float>(Intoxication());
+}
+
+std::string NetworkLifestyle::SobrietyText() const
+{
+    const int level = Intoxication();
+    return level == 0 ? "Трезв"
+                      : fmt::format("Опьянение {}/3 · пройдёт через {} с", level, SoberSeconds());
+}
+
+void NetworkLifestyle::Request(LifestyleAction action, int index)
+{
+    if (IsOwner())
+        ActionRpc(action, index);
+}
+
+void NetworkLifestyle::HandleAction(LifestyleAction action, int32_t index)
+{
+    if (action <= LifestyleAction::Drink && requests.TryPass(RequestSeconds))
+        ApplyOnServer(action, index);
+}
+
+bool NetworkLifestyle::ApplyOnServer(LifestyleAction action, int index)
+{
+    if (!IsServer())
+        return false;
+    if (action == LifestyleAction::Exit)
+        return ExitVenue();
+    if (action == LifestyleAction::Drink)
+        return DrinkOnServer();
+    if (action == LifestyleAction::CancelWorkout) {
+        workout.Set(false);
+        return true;
+    }
+
+    if (!Available())
+        return Refuse("Нужен свободный персонаж: пешком, без розыска и активного задания.");
+    if (action == LifestyleAction::Enter)
+        return EnterVenue(index);
+    if (!Current() || !Reaches(Current()->Counter()) || WorkingOut())
+        return false;
+    if (action == LifestyleAction::Workout)
+        return StartWorkout();
+    return Eat(action == LifestyleAction::Burger ? BodyRules::Dish::Burger
+                                                 : BodyRules::Dish::LightMeal);
+}
+
+bool NetworkLifestyle::EnterVenue(int index)
+{
+    if (Inside() != 0 || !catalog || index < 0 || index >= std::ssize(catalog->venues))
+        return false;
+    const CityVenue& place = catalog->venues[index];
+    if (!Reaches(place.entrance))
+        return false;
+
+    venue.Set(index + 1);
+    reachedRoom = false;
+    TransferRpc(Owner(), place.Exit() + ArrivalOffset);
+    notice.Set(place.title + " · Выход у двери.");
+    return true;
+}
+
+bool NetworkLifestyle::ExitVenue()
+{
+    const CityVenue* place = Current();
+    if (!place)
+        return false;
+    if (place->IsMall() && !Reaches(place->Exit()))
+        return Refuse("Выход на первом этаже, у входных дверей.");
+
+    workout.Set(false);
+    venue.Set(0);
+    TransferRpc(Owner(), place->entrance);
+    notice.Set("Вы вышли на улицу.");
+    return true;
+}
+
+void NetworkLifestyle::Transfer(Vec3 destination)
+{
+    CloseViews<CompactCityHud>(Object());
+    if (const Ref<WorldChunkStreamer> streamer = WorldChunkStreamer::Active())
+        streamer->TransferOwnerTo(destination);
+}
+
+bool NetworkLifestyle::Eat(BodyRules::Dish dish)
+{
+    if (Current()->kind != VenueKind::Food && !Current()->IsMall())
+        return false;
+    const Deal<BodyState> deal = BodyRules::Eat(
+        Body(), dish, Require<NetworkWallet>().BalanceKopeks(), Clock::UnixSeconds());
+    if (deal.kopeks == 0 || !SettleWithPlayer(Object(), deal.kopeks, 0))
+        return Refuse(deal.notice);
+
+    Commit(deal.state);
+    notice.Set(deal.notice);
+    return true;
+}
+
+bool NetworkLifestyle::StartWorkout()
+{
+    const int64_t now = Clock::UnixSeconds();
+    if (Current()->kind != VenueKind::Gym || Body().workoutAt > now) {
+        return Refuse(fmt::format("Тренировка доступна в спортзале. Восстановление: {} с.",
+                                  std::max<int64_t>(0, Body().workoutAt - now)));
+    }
+
+    BodyState next = Body();
+    next.workoutAt = now + WorkoutRestSeconds;
+    Commit(next);
+    workoutOrigin = Position();
+    workoutEnd = Clock::Unscaled() + WorkoutDuration;
+    workout.Set(true);
+    notice.Set("Тренировка · 20 секунд. Оставайтесь на коврике.");
+    return true;
+}
+
+bool NetworkLifestyle::DrinkOnServer()
+{
+    if (!IsServer())
+        return false;
+    if (!Available() || WorkingOut())
+        return Refuse("Завершите текущее занятие перед заказом.");
+    const CityVenue* club = Current();
+    if (!club || club->kind != VenueKind::Club || !Reaches(club->Counter()) ||
+        KremlinPeaceZone::Contains(Position(), 0))
+        return Refuse("Подойдите к барной стойке внутри клуба.");
+    if (Clock::Unscaled() < nextDrink || Intoxication() == BodyRules::MaximumIntoxication)
+        return Refuse("Бармен больше не наливает. Дождитесь, пока пройдёт опьянение.");
+    if (!SettleWithPlayer(Object(), -DrinkPrice, 0))
+        return Refuse("Напиток стоит 150 ₽.");
+
+    nextDrink = Clock::Unscaled() + DrinkSeconds;
+    soberAt.Set(BodyRules::SoberAtAfterDrink(soberAt.Value(), Clock::UnixSeconds()));
+    if (!characterIdentity.empty())
+        sobriety[characterIdentity] = soberAt.Value();
+    notice.Set("Напиток · 150 ₽. Походка и скорость меняются; за руль можно после отрезвления.");
+    return true;
+}
+
+void NetworkLifestyle::ExerciseOnServer(int grams, int fitness)
+{
+    if (IsServer() && Available())
+        Commit(BodyRules::Exercised(Body(), grams, fitness));
+}
+
+void NetworkLifestyle::NotifyOnServer(std::string text)
+{
+    if (IsServer())
+        notice.Set(std::move(text));
+}
+
+void NetworkLifestyle::KickSport(int courtId, bool pass)
+{
+    if (IsOwner())
+        KickRpc(courtId, pass);
+}
+
+void NetworkLifestyle::HandleKick(int32_t courtId, bool pass)
+{
+    if (const Ref<NetworkSportCourt> court = NetworkSportCourt::Find(courtId))
+        court->KickOnServer(*this, pass);
+}
+
+void NetworkLifestyle::ShowSportKickOnServer(bool hand)
+{
+    SportKickObservers(hand, Object().Forward());
+}
+
+void NetworkLifestyle::ShowSportKick(bool hand, Vec3 direction)
+{
+    if (const Ref<CombatPresentation> presentation = Get<CombatPresentation>())
+        presentation->Play(hand ? CombatAction::Punch : CombatAction::Kick, direction);
+}
+
+bool NetworkLifestyle::Refuse(std::string text)
+{
+    notice.Set(std::move(text));
+    return false;
+}
+
+void NetworkLifestyle::Commit(const BodyState& next)
+{
+    body.Set(next);
+    Changed.Raise();
+}
+
+bool NetworkLifestyle::Reaches(Vec3 point) const
+{
+    return Reach::Clear(Position(), point, VenueReach, Reach::Walls);
+}
+
+bool NetworkLifestyle::OnGround() const
+{
+    return Physics::Raycast(Position() + Vec3::Up * 0.3f, Vec3::Down, 1.2f, Reach::Walls)
+        .has_value();
+}
+
+/// Notices a player who has left the venue in some other way than through its door.
+void NetworkLifestyle::WatchVenue()
+{
+    if (!Current())
+        return;
+    if (Current()->Contains(Position())) {
+        reachedRoom = true;
+    } else if (reachedRoom) {
+        venue.Set(0);
+        workout.Set(false);
+    }
+}
+
+void NetworkLifestyle::WatchWorkout()
+{
+    if (!WorkingOut())
+        return;
+    if (!Available() || Distance(Position(), workoutOrigin) > MatRadius) {
+        workout.Set(false);
+        notice.Set("Тренировка прервана.");
+    } else if (Clock::Unscaled() >= workoutEnd) {
+        workout.Set(false);
+        ExerciseOnServer(100, 10);
+        notice.Set("Тренировка завершена: форма +10.");
+    }
+}
+
+void NetworkLifestyle::SampleWalk()
+{
+    const double gap = Clock::Unscaled() - lastSample;
+    if (gap < WalkSampleSeconds)
+        return;
+    const Vec3 move = Position() - std::exchange(lastPosition, Position());
+    lastSample = Clock::Unscaled();
+
+    const bool onFoot =
+        gap <= LongestWalkSample && std::abs(move.y) <= 1 && move.Length() <= FastestWalk * gap;
+    if (!onFoot || !Available() || WorkingOut() || !OnGround())
+        return;
+    walked += move.Flat().Length();
+    if (walked >= MetresPerWalkReward) {
+        walked -= MetresPerWalkReward;
+        ExerciseOnServer(30, 1);
+    }
+}
+
+} // namespace Zolvan

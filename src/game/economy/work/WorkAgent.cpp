@@ -1,0 +1,246 @@
+#include "game/economy/work/WorkAgent.h"
+
+#include "engine/core/Guid.h"
+#include "engine/core/RecordJson.h"
+#include "game/characters/vehicles/VehicleSeat.h"
+#include "game/conflict/roles/NetworkCityRole.h"
+#include "game/economy/Driving.h"
+#include "game/economy/Payments.h"
+#include "game/economy/business/NetworkBusiness.h"
+#include "game/economy/work/CityContracts.h"
+#include "game/economy/work/WorkRoutes.h"
+#include "game/session/backend/BackendHttp.h"
+#include "game/session/backend/BackendSettings.h"
+#include "game/session/player/NetworkPlayer.h"
+#include "game/session/player/NetworkWallet.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace Zolvan {
+namespace {
+
+constexpr double RequestSeconds = 0.6;
+constexpr double PollSeconds = 4;
+constexpr double HoldSeconds = 3;
+constexpr double RepairSeconds = 8;
+constexpr int64_t ShortestDeliverySeconds = 20;
+constexpr int64_t RaidWantedSeconds = 180;
+/// A longer gap between two samples says nothing of the way between them.
+constexpr double LongestSampleSeconds = 2;
+
+struct WorkRequest {
+    std::string actor;
+    std::string order;
+    std::string action;
+    int32_t job = 0;
+};
+BOOST_DESCRIBE_STRUCT(WorkRequest, (), (actor, order, action, job))
+
+} // namespace
+
+WorkAgent::WorkAgent(NetworkBusiness& business, std::string identity, Ref<BackendSettings> settings)
+    : business(business), identity(std::move(identity)), settings(std::move(settings))
+{
+}
+
+void WorkAgent::Tick()
+{
+    if (!business.WorkBusy() && Clock::Unscaled() >= nextPoll)
+        business.Run(Refresh());
+
+    const WorkContract* work = business.ActiveWork();
+    if (!work) {
+        measuredOrder.clear();
+        hold.reset();
+        return;
+    }
+    RecordRaid(*work);
+    Measure(*work);
+    WatchGoal(*work);
+}
+
+void WorkAgent::Handle(const std::string& action, const std::string& id, int job, int64_t amount)
+{
+    if (business.WorkBusy() || !requests.TryPass(RequestSeconds))
+        return;
+    if (action == "refresh") {
+        nextPoll = 0;
+        return;
+    }
+    if (!business.WorkReady()) {
+        business.workNotice.Set("Дождитесь загрузки биржи.");
+        return;
+    }
+
+    const int64_t balance = business.Require<NetworkWallet>().BalanceKopeks();
+    if (action == "post")
+        CarryOut(WorkDeals::Post(business.Board(), business.State(), balance, job, amount));
+    else if (action == "claim")
+        CarryOut(
+            WorkDeals::Claim(business.Board(), business.State(), balance, Clock::UnixSeconds()));
+    else if (action == "npc")
+        Take(action, Guid::New().ToString(), job);
+    else if (action == "accept")
+        Take(action, id, job);
+    else if (action == "cancel" && Guid::IsValid(id))
+        business.Run(Act(action, id, 0));
+}
+
+void WorkAgent::Take(const std::string& action, std::string order, int job)
+{
+    if (business.ContractActive()) {
+        business.workNotice.Set("Сначала завершите текущий контракт.");
+        return;
+    }
+    if (action == "accept") {
+        const std::vector<WorkContract>& offers = business.Board().offers;
+        const auto offer = std::ranges::find(offers, order, &WorkContract::id);
+        if (offer == offers.end() || !offer->IsOpen() || offer->employer == identity)
+            return;
+        job = offer->job;
+    }
+
+    const int kind = WorkRoutes::Kind(job);
+    if (!CityContracts::Valid(job) || !business.WorkAvailable(job)) {
+        business.workNotice.Set(kind == WorkRoutes::Raid
+                                    ? "Нужна роль бандита; завершите другие задания."
+                                    : "Завершите другие задания и снимите розыск.");
+    } else if (kind == WorkRoutes::Cargo && !DrivenCarSeat(business.Require<NetworkPlayer>())) {
+        business.workNotice.Set("Для грузовой работы нужен автомобиль или фургон.");
+    } else {
+        business.Run(Act(action, std::move(order), job));
+    }
+}
+
+void WorkAgent::CarryOut(const Deal<WorkChange>& deal)
+{
+    if (!SettleWithPlayer(business.Object(), deal.kopeks, deal.finishedJobs))
+        return;
+    business.workNotice.Set(deal.notice);
+    if (!deal.state.mutation)
+        return;
+
+    // Until the save lands and the board is read again, the board still lists what was just taken.
+    business.pendingWork = deal.state.mutation;
+    business.workBusy.Set(true);
+    business.workFresh.Set(false);
+    business.ledger.Set(deal.state.ledger);
+    business.Changed.Raise();
+}
+
+void WorkAgent::MutationSaved()
+{
+    business.pendingWork.reset();
+    business.workBusy.Set(false);
+    nextPoll = 0;
+    business.workNotice.Set("Сохранено. Биржа обновляется.");
+    business.Changed.Raise();
+}
+
+Routine WorkAgent::Poll()
+{
+    const BackendResult result =
+        co_await BackendHttp::Send({.url = settings->ServerUrl() + "/internal/work/" + identity,
+                                    .method = "GET",
+                                    .server = true});
+    business.workFresh.Set(result.Success());
+    if (result.Success())
+        business.boardJson.Set(result.Json.value_or(""));
+    else
+        business.workNotice.Set("Биржа временно недоступна. Заказы и выплаты хранятся на сервере.");
+    nextPoll = Clock::Unscaled() + PollSeconds;
+}
+
+Routine WorkAgent::Refresh()
+{
+    business.workBusy.Set(true);
+    co_await Poll();
+    business.workBusy.Set(false);
+}
+
+Routine WorkAgent::Act(std::string action, std::string order, int job)
+{
+    business.workBusy.Set(true);
+    hold.reset();
+    const BackendResult result = co_await BackendHttp::Send(
+        {.url = settings->ServerUrl() + "/internal/work/action",
+         .body = RecordJson::Write(WorkRequest{identity, order, action, job}),
+         .server = true});
+
+    if (!result.Success())
+        business.workNotice.Set(
+            "Не подтверждено. Обновляем состояние; повторная оплата не требуется.");
+    else if (action == "complete")
+        business.workNotice.Set("Заказ завершён. Заберите оплату в бирже.");
+    else
+        business.workNotice.Set("Действие подтверждено.");
+    co_await Refresh();
+}
+
+void WorkAgent::RecordRaid(const WorkContract& work)
+{
+    if (WorkRoutes::Kind(work.job) != WorkRoutes::Raid || !work.IsPicked() ||
+        work.id == recordedRaid)
+        return;
+    const bool recorded = business.Require<NetworkCityRole>().RecordContractOffence(work.pickedAt);
+    if (recorded || Clock::UnixSeconds() - work.pickedAt >= RaidWantedSeconds)
+        recordedRaid = work.id;
+}
+
+void WorkAgent::Measure(const WorkContract& work)
+{
+    const NetworkPlayer& player = business.Require<NetworkPlayer>();
+    const Ref<VehicleSeat>& seat = player.VehicleSeat();
+    const Vec3 position = (seat ? seat->Position() : player.Position()).Flat();
+    const double now = Clock::Unscaled();
+    const bool cargo = WorkRoutes::Kind(work.job) == WorkRoutes::Cargo;
+
+    if (work.id != measuredOrder || (cargo && seat != measuredSeat)) {
+        measuredOrder = work.id;
+        measuredSeat = seat;
+        odometer.Restart(position, now);
+    }
+
+    const bool counts = work.IsPicked() &&
+                        odometer.SecondsSinceSample(now) < LongestSampleSeconds &&
+                        (!cargo || DrivenCarSeat(player)) && business.WorkAvailable(work.job);
+    if (counts)
+        odometer.Advance(position, now, cargo ? Odometer::DrivingLimit : Odometer::WalkingLimit);
+    else
+        odometer.Skip(position, now);
+}
+
+void WorkAgent::WatchGoal(const WorkContract& work)
+{
+    if (!business.WorkAt(business.WorkDestination(), work.job)) {
+        hold.reset();
+        return;
+    }
+    if (business.WorkBusy())
+        return;
+
+    const bool travelled =
+        Clock::UnixSeconds() - work.pickedAt >= ShortestDeliverySeconds &&
+        odometer.Covers(WorkRoutes::Pickup(work.job), WorkRoutes::Destination(work.job));
+    if (work.IsPicked() && !travelled) {
+        business.workNotice.Set("Пройдите маршрут. Мгновенный перенос не засчитывается; после "
+                                "входа при необходимости повторите путь.");
+        hold.reset();
+        return;
+    }
+    if (!hold || hold->order != work.id || hold->status != work.status) {
+        hold = {work.id, work.status, Clock::Unscaled()};
+        return;
+    }
+
+    const bool repairing = work.IsPicked() && WorkRoutes::Kind(work.job) == WorkRoutes::Technician;
+    const double left = hold->since + (repairing ? RepairSeconds : HoldSeconds) - Clock::Unscaled();
+    business.workNotice.Set(
+        fmt::format("{}: {} с", WorkRoutes::Step(&work), std::max(0, Math::CeilToInt(left))));
+    if (left <= 0)
+        business.Run(Act(work.IsAccepted() ? "pickup" : "complete", work.id, work.job));
+}
+
+} // namespace Zolvan
