@@ -10,6 +10,9 @@ namespace Memory {
 /// Held by all threads now.
 int64_t AllocatedBytes();
 
+/// What the allocator has taken from the system, in use or not. Not for every frame.
+int64_t ReservedBytes();
+
 /// Hands free pages back to the system. It can take milliseconds; any thread may call it.
 void ReturnFreePages();
 

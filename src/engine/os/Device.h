@@ -10,6 +10,11 @@ bool IsPhone();
 /// Lets a development build on a desktop take the phone's paths.
 void PretendToBePhone(bool phone);
 
+/// For logs. The names are "unknown" where the system does not tell.
+std::string Model();
+std::string Processor();
+int MemoryMegabytes();
+
 /// Opens an https page in the user's browser. False when it is another kind of URL, or when no
 /// browser could be started.
 bool OpenUrl(const std::string& url);

@@ -10,6 +10,8 @@ namespace Zolvan {
 class UiControl : public UiElement, public IPressHandler {
 public:
     bool interactable = true;
+    /// Off for a control that is out of use because it is the chosen one.
+    bool fadesOutOfUse = true;
 
     /// Also asks the groups above it.
     bool IsInteractable() const;

@@ -54,7 +54,7 @@ void UiDrawList::Visit(SceneObject& object, UiDrawItem state, bool isRoot)
         state.placement = rect->PlacementIn(state.placement);
 
     const auto* control = EnabledOn<UiControl>(object);
-    if (control && !control->interactable)
+    if (control && !control->interactable && control->fadesOutOfUse)
         state.tint.a *= OutOfUseAlpha;
     if (auto* graphic = EnabledOn<UiGraphic>(object)) {
         UiDrawItem& item = items.emplace_back(state);

@@ -14,16 +14,10 @@ void UiImage::BuildMesh(UiMesh& mesh, const Rect& rect)
 {
     const float share = std::clamp(fillAmount, 0.0f, 1.0f);
     const Rect filled{rect.x, rect.y, rect.width * share, rect.height};
-    if (filled.width <= 0 || filled.height <= 0)
-        return;
-    if (texture) {
-        mesh.AddRect(filled, color, {uv.x, uv.y, uv.width * share, uv.height});
-        return;
-    }
-    if (color.a <= 0)
+    if (filled.width <= 0 || filled.height <= 0 || color.a <= 0)
         return;
 
-    if (plate.shadow > 0) {
+    if (plate.shadow > 0 && !texture) {
         const Rect dropped{filled.x, filled.y - plate.shadow / 4, filled.width, filled.height};
         mesh.AddRoundedRect(dropped, plate.cornerRadius + plate.shadow / 2,
                             Color{0, 0, 0, ShadowOpacity * color.a}, plate.shadow * 2);
@@ -34,7 +28,9 @@ void UiImage::BuildMesh(UiMesh& mesh, const Rect& rect)
     } else {
         mesh.AddRect(filled, color);
     }
-    if (plate.borderWidth > 0)
+    if (texture)
+        mesh.ProjectTexture(rect, uv);
+    else if (plate.borderWidth > 0)
         mesh.AddRoundedBorder(filled, plate.cornerRadius, plate.borderWidth, plate.borderColor);
 }
 

@@ -4,7 +4,7 @@
 
 namespace Zolvan {
 
-/// How a plain image's plate is cut and finished. Lengths are in canvas units.
+/// How an image is cut and finished, in canvas units. A picture gets no border and no shadow.
 struct UiPlate {
     /// Corners never exceed half the shorter side, so this radius makes a circle or a pill.
     static constexpr float Round = 1e6f;

@@ -39,12 +39,10 @@ void UiMesh::AddQuad(const UiVertex& a, const UiVertex& b, const UiVertex& c, co
     FillContour(first, 4);
 }
 
-void UiMesh::AddRect(const Rect& rect, Color color, const Rect& uv)
+void UiMesh::AddRect(const Rect& rect, Color color)
 {
     const auto corner = [&](float x, float y) {
-        return UiVertex{{rect.x + rect.width * x, rect.y + rect.height * y},
-                        color,
-                        {uv.x + uv.width * x, uv.y + uv.height * y}};
+        return UiVertex{rect.Min() + rect.Size() * Vec2{x, y}, color};
     };
     AddQuad(corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0));
 }
@@ -109,6 +107,12 @@ void UiMesh::AddFan(std::span<const Vec2> corners, Color color)
     for (const Vec2 corner : corners)
         vertices.push_back({corner, color});
     FillContour(first, uint32_t(corners.size()));
+}
+
+void UiMesh::ProjectTexture(const Rect& rect, const Rect& uv)
+{
+    for (UiVertex& vertex : vertices)
+        vertex.uv = uv.Min() + (vertex.position - rect.Min()) / rect.Size() * uv.Size();
 }
 
 /// Every contour of one rectangle and radius has the same number of points, whatever its inset.

@@ -29,8 +29,8 @@ public:
     void AddTriangle(uint32_t a, uint32_t b, uint32_t c);
     /// Corners in order around the quad.
     void AddQuad(const UiVertex& a, const UiVertex& b, const UiVertex& c, const UiVertex& d);
-    /// A hard-edged rectangle showing the `uv` part of the graphic's texture.
-    void AddRect(const Rect& rect, Color color, const Rect& uv = {0, 0, 1, 1});
+    /// With hard edges.
+    void AddRect(const Rect& rect, Color color);
 
     /// `softness` widens the fading edge, in local units: it makes shadows and glows.
     void AddRoundedRect(const Rect& rect, float radius, Color color, float softness = 0);
@@ -42,6 +42,8 @@ public:
     void AddLine(Vec2 from, Vec2 to, float width, Color color);
     /// A polygon whose corners can all be seen from the first.
     void AddFan(std::span<const Vec2> corners, Color color);
+    /// Lays the `uv` part of the texture over `rect`, for every vertex added so far.
+    void ProjectTexture(const Rect& rect, const Rect& uv);
 
 private:
     uint32_t AddContour(const Rect& rect, float radius, float inset, Color bottom, Color top);

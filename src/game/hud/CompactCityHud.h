@@ -214,6 +214,7 @@ public:
     Ref<CityNavigation> Navigation() const { return navigation; }
     Ref<NetworkConnectionUI> Connection() const { return connection; }
     bool LoginPanelVisible() const;
+    bool TaskLineReplaced() const;
 
 private:
     void OnStarted() override;

@@ -6,10 +6,7 @@
 
 namespace Zolvan {
 
-class MobileJoystick;
 class NetworkPlayer;
-class ThirdPersonCamera;
-class TouchLookArea;
 
 /// Lets one chosen account fly its camera over the city while its character stays put. The server
 /// grants the permission; the flight itself is local to the owner.
@@ -43,9 +40,6 @@ private:
 
     Replicated<bool> allowed{*this};
     Ref<NetworkPlayer> player;
-    Ref<MobileJoystick> stick;
-    Ref<TouchLookArea> look;
-    Ref<ThirdPersonCamera> follow;
     float yaw = 0;
     float pitch = 0;
     bool active = false;

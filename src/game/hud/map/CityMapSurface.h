@@ -27,6 +27,9 @@ public:
 
     /// Has the picture and its markers drawn anew.
     void Redraw();
+    /// Builds a surface with its markers over `parent`, inside a mask.
+    static CityMapSurface& Build(SceneObject& parent, const std::string& name,
+                                 CityNavigation& owner, bool radar);
 
     std::shared_ptr<Texture> MainTexture() const override;
 
@@ -41,7 +44,7 @@ private:
     void BuildMesh(UiMesh& mesh, const Rect& rect) override;
 
     bool dragged = false;
-    Vec2 start; ///< Where the pointer went down, in screen pixels.
+    Vec2 start; ///< Where the drag began, in screen pixels.
 };
 
 } // namespace Zolvan

@@ -66,6 +66,8 @@ public:
     /// Empty unless the work target is tracked and there is a way to walk to it.
     Ref<WorkNavigation> ActiveWalkRoute() const;
     Vec2 PlayerPosition() const;
+    /// None without an atlas.
+    std::span<const CityMapPlace> Places() const;
     /// The people that the radar shows.
     std::span<const Vec2> Nearby() const { return nearby; }
 
@@ -94,7 +96,7 @@ private:
     std::vector<Vec2> nearby;
     double nextScan = 0;
     double nextDraw = 0;
-    double parkingNoticeUntil = 0;
+    bool noParkingFound = false;
 };
 
 } // namespace Zolvan

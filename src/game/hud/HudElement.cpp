@@ -1,0 +1,49 @@
+#include "game/hud/HudElement.h"
+
+#include "game/conflict/health/NetworkHealth.h"
+#include "game/economy/journal/QuestJournal.h"
+#include "game/hud/map/CityNavigation.h"
+#include "game/hud/panels/GameMenu.h"
+#include "game/session/player/NetworkPlayer.h"
+
+namespace Zolvan {
+
+HudElement::~HudElement()
+{
+    for (const Ref<SceneObject>& object : worldObjects)
+        if (object)
+            object->Destroy();
+}
+
+SceneObject& HudElement::PlayerObject() const
+{
+    return Player().Object();
+}
+
+bool HudElement::PlayerAlive() const
+{
+    const Ref<NetworkHealth>& health = Player().health;
+    return !health || health->IsAlive();
+}
+
+UiButton& HudElement::AddMenuShortcut(std::string caption, std::function<void()> action)
+{
+    return hud.Find<GameMenu>()->AddShortcut(std::move(caption), std::move(action));
+}
+
+SceneObject& HudElement::CreateWorldObject(std::string name)
+{
+    return *worldObjects.emplace_back(
+        SceneObject::Create(std::move(name), PlayerObject().GetScene()));
+}
+
+void HudElement::ShowOnMap(SceneObject& target, std::string title)
+{
+    hud.Close();
+    if (const auto journal = hud.Journal())
+        journal->TrackTarget(target, std::move(title));
+    if (const auto map = hud.Navigation())
+        map->Open();
+}
+
+} // namespace Zolvan

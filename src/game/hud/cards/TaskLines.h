@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/hud/HudElement.h"
+
+namespace Zolvan {
+
+/// Two lines under the top row: what to do now, and the player's role.
+class TaskLines final : public HudElement {
+public:
+    explicit TaskLines(CompactCityHud& hud);
+
+    const std::string& Task() const { return task->text; }
+
+    void Update(bool free) override;
+
+private:
+    /// Each is empty when its source has nothing to say.
+    std::string EventLine() const;
+    std::string JobLine() const;
+    std::string RoleActionLine() const;
+    std::string TrackedLine() const;
+
+    std::string TaskLine() const;
+    std::string RoleLine() const;
+
+    Ref<UiText> task;
+    Ref<UiText> role;
+    double nextRefresh = 0;
+};
+
+} // namespace Zolvan

@@ -1,0 +1,117 @@
+#include "game/hud/map/CityMapSurface.h"
+
+#include "engine/ui/UiMask.h"
+#include "game/hud/map/CityMapMarkers.h"
+#include "game/hud/map/CityNavigation.h"
+#include "game/shared/UiKit.h"
+
+#include <algorithm>
+
+namespace Zolvan {
+namespace {
+
+/// No atlas has a sharper picture beyond the city's centre.
+constexpr Rect DetailLimit = Rect::Between({-800, -3100}, {1800, 800});
+constexpr float FrameWidth = 5;
+constexpr float CornerRadius = 15;
+/// A shorter drag still counts as a click.
+constexpr float ClickSlopPixels = 8;
+constexpr float WheelZoom = 1.25f;
+
+} // namespace
+
+CityMapSurface& CityMapSurface::Build(SceneObject& parent, const std::string& name,
+                                      CityNavigation& owner, bool radar)
+{
+    UiRect& clip = UiKit::Cover(parent, name + "Clip");
+    clip.Stretch(FrameWidth);
+    clip.Object().Add<UiMask>();
+    CityMapSurface& surface = UiKit::Cover(clip, name).Object().Add<CityMapSurface>();
+    surface.owner = owner;
+    surface.radar = radar;
+
+    CityMapMarkers& markers = UiKit::Cover(surface, "Markers").Object().Add<CityMapMarkers>();
+    markers.owner = owner;
+    markers.surface = surface;
+    markers.takesHits = false;
+    return surface;
+}
+
+float CityMapSurface::UnitsPerPixel() const
+{
+    return span / std::max(Frame().Extent().x, 1.0f);
+}
+
+bool CityMapSurface::UseDetail() const
+{
+    if (!owner || !owner->atlas || !owner->atlas->detailTexture)
+        return false;
+    const Rect sharp = owner->atlas->detailBounds.Intersection(DetailLimit);
+    const Rect view = Frame().LocalRect();
+    return sharp.Contains(Unproject(view.Min())) && sharp.Contains(Unproject(view.Max()));
+}
+
+void CityMapSurface::Redraw()
+{
+    Invalidate();
+    if (const auto markers = Object().GetInChildren<CityMapMarkers>(Inactive::Include))
+        markers->Invalidate();
+}
+
+std::shared_ptr<Texture> CityMapSurface::MainTexture() const
+{
+    if (!owner || !owner->atlas)
+        return nullptr;
+    return UseDetail() ? owner->atlas->detailTexture : owner->atlas->texture;
+}
+
+void CityMapSurface::OnPointerDown(const PointerEvent&)
+{
+    dragged = false;
+}
+
+void CityMapSurface::OnPointerClick(const PointerEvent& event)
+{
+    if (radar)
+        owner->Open();
+    else if (!std::exchange(dragged, false))
+        owner->Pick(Unproject(Frame().ToLocal(event.position)));
+}
+
+void CityMapSurface::OnBeginDrag(const PointerEvent& event)
+{
+    dragged = true;
+    start = event.position - event.delta;
+}
+
+void CityMapSurface::OnDrag(const PointerEvent& event)
+{
+    if (radar)
+        return;
+    const Vec2 moved =
+        Frame().ToLocal(event.position) - Frame().ToLocal(event.position - event.delta);
+    owner->Pan(-moved * UnitsPerPixel());
+}
+
+void CityMapSurface::OnEndDrag(const PointerEvent& event)
+{
+    dragged = Distance(start, event.position) > ClickSlopPixels;
+}
+
+void CityMapSurface::OnScroll(const PointerEvent& event)
+{
+    if (!radar && event.scroll.y != 0)
+        owner->Zoom(event.scroll.y > 0 ? 1 / WheelZoom : WheelZoom);
+}
+
+void CityMapSurface::BuildMesh(UiMesh& mesh, const Rect& rect)
+{
+    if (!owner || !owner->atlas)
+        return;
+    const Rect& bounds = UseDetail() ? owner->atlas->detailBounds : owner->atlas->worldBounds;
+    const Rect picture = Rect::Between(Project(bounds.Min()), Project(bounds.Max()));
+    mesh.AddRoundedRect(rect.Intersection(picture), CornerRadius, color);
+    mesh.ProjectTexture(picture, {0, 0, 1, 1});
+}
+
+} // namespace Zolvan

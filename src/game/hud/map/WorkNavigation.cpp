@@ -1,0 +1,67 @@
+#include "game/hud/map/WorkNavigation.h"
+
+#include "game/conflict/health/NetworkHealth.h"
+#include "game/economy/business/NetworkBusiness.h"
+#include "game/economy/housing/NetworkHousing.h"
+#include "game/economy/lifestyle/NetworkLifestyle.h"
+#include "game/economy/work/ContractFinder.h"
+#include "game/economy/work/WorkRoutes.h"
+#include "game/hud/map/StarterWalkRoute.h"
+#include "game/session/player/NetworkPlayer.h"
+
+namespace Zolvan {
+namespace {
+
+constexpr double RefreshSeconds = 0.5;
+/// A bend this close has been reached, and the arrow points at the one after it.
+constexpr float ReachedMetres = 0.8f;
+
+} // namespace
+
+void WorkNavigation::Initialize(NetworkPlayer& owner)
+{
+    player = owner;
+    business = owner.Get<NetworkBusiness>();
+}
+
+float WorkNavigation::Metres() const
+{
+    return StarterWalkRoute::Length(points);
+}
+
+Vec3 WorkNavigation::DirectionTarget() const
+{
+    for (size_t index = 1; index < points.size(); ++index)
+        if (ContractFinder::Distance(points[index], player->Position()) > ReachedMetres)
+            return points[index];
+    return business->WorkDestination();
+}
+
+void WorkNavigation::OnFrame()
+{
+    if (!WalksOnContract())
+        return points.clear();
+    const WorkContract& contract = *business->ActiveWork();
+    if (contract.id == order && contract.status == status && Clock::Unscaled() < nextRefresh)
+        return;
+    order = contract.id;
+    status = contract.status;
+    nextRefresh = Clock::Unscaled() + RefreshSeconds;
+    StarterWalkRoute::TryBuild(player->Position(), business->WorkDestination(), points);
+}
+
+bool WorkNavigation::WalksOnContract() const
+{
+    if (!player || !player->IsOwner() || !business || !business->ContractActive() ||
+        !business->WorkReady())
+        return false;
+    const WorkContract& contract = *business->ActiveWork();
+    const int kind = WorkRoutes::Kind(contract.job);
+    const auto home = player->Get<NetworkHousing>();
+    const auto lifestyle = player->Get<NetworkLifestyle>();
+    return (kind == WorkRoutes::Courier || kind == WorkRoutes::Technician) &&
+           contract.expires > player->health->RecoveryNow() && !player->InTransport() &&
+           !(home && home->Inside()) && !(lifestyle && lifestyle->Current());
+}
+
+} // namespace Zolvan
