@@ -1,9 +1,11 @@
 #include "app/Flavour.h"
 #include "content/Content.h"
+#include "content/session/SessionContent.h"
 #include "engine/core/Application.h"
 #include "engine/core/CallStack.h"
 #include "engine/core/CommandLine.h"
 #include "engine/scene/FrameLoop.h"
+#include "engine/scene/Scenes.h"
 
 using namespace Zolvan;
 
@@ -16,5 +18,6 @@ int main(int argc, char** argv)
     Application::QuitOnSignals();
     CallStack::PrintOnCrash();
     RegisterContent();
+    Scenes::SetActive(Scenes::LoadNow(StartSceneName));
     return FrameLoop::Run();
 }

@@ -1,5 +1,7 @@
 #include "content/Content.h"
 
+#include "content/session/SessionContent.h"
+
 #include <utility>
 
 namespace Zolvan {
@@ -9,6 +11,8 @@ void RegisterContent()
     static bool registered = false;
     if (std::exchange(registered, true))
         return;
+
+    RegisterSessionContent();
 }
 
 } // namespace Zolvan

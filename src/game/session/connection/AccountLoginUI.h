@@ -49,7 +49,7 @@ private:
     Task<bool> Register(int attempt);
     Task<bool> SignIn(int attempt);
     Routine FetchTicket(int attempt);
-    Task<BackendResult> Post(std::string path, std::string body, std::string token, int attempt);
+    Task<BackendResult> Post(const char* path, std::string body, std::string token, int attempt);
     Routine Logout();
     Routine AcceptHandOff();
 
@@ -58,7 +58,8 @@ private:
     void BeginSession(std::string token);
     /// Unlocks the panel with a message.
     void EndAttempt(std::string_view message);
-    void OnAuthenticated();
+    void Fail(const BackendResult& result);
+    void OnVerdict(bool passed);
     void OnConnectionClosed();
 
     Ref<NetworkManager> network;

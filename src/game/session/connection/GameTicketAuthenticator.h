@@ -10,7 +10,6 @@ namespace Zolvan {
 
 class BackendSettings;
 class CharacterPersistence;
-struct BackendCall;
 
 /// Admits a connection once its ticket has been consumed at the backend, its character has been
 /// reserved and loaded, and the map is ready.
@@ -42,7 +41,6 @@ private:
     void Received(const ConnectionPtr& connection, const std::string& text);
     Routine Authenticate(ConnectionPtr connection, std::string ticket);
     Task<bool> LoadCharacter(ConnectionPtr connection, std::string ticket);
-    BackendCall CallFor(const ConnectionPtr& connection, std::string url) const;
     /// Answers at most once. A connection that has not passed gives up its character.
     void Complete(ConnectionPtr connection, bool passed);
 

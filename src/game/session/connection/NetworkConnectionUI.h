@@ -67,9 +67,10 @@ private:
     void StartServer(bool asHost);
     void ApplyDedicatedLimits();
     void BeginClientRoad(std::string address, bool registration);
-    Routine LoginThenConnect(std::string address, bool registration, int operation);
+    Routine LoginThenConnect(std::string host, bool registration, int operation);
     Task<std::optional<std::string>> Resolve(std::string host, int operation);
     Routine Leave(bool quitApplication);
+    void StopBothSides();
     /// A host's two sides stand and fall together.
     void StopHosting();
     void OnServerState(ConnectionState state);

@@ -30,9 +30,10 @@ private:
     void OnStarted() override;
 
     bool Validate() const;
-    void Spawn(const ConnectionPtr& connection);
+    bool TrySpawn(const ConnectionPtr& connection);
     std::optional<Pose> SelectFreePoint();
     std::optional<Vec3> StandingPlace(Vec3 candidate, const Walker& body) const;
+    bool Crowds(const Ref<SceneObject>& other, Vec3 place) const;
 
     Ref<WorldSession> worldSession;
     std::map<ConnectionPtr, Ref<SceneObject>> players;

@@ -26,7 +26,7 @@ public:
     virtual bool TryInteractOnServer(PlayerInteractor& player) = 0;
 
     /// The object that a request names.
-    NetworkObject* InteractionTarget() const;
+    Ref<NetworkObject> InteractionTarget() const;
 
 protected:
     ~IInteractable() = default;

@@ -9,7 +9,6 @@
 
 namespace Zolvan {
 
-struct BackendResult;
 struct CharacterSnapshot;
 struct IdentityReply;
 
@@ -17,7 +16,6 @@ struct IdentityReply;
 /// stored at the backend, however long after the player has left that is.
 class CharacterPersistence final : public Component {
 public:
-    static constexpr int64_t MaximumBalance = 9'000'000'000'000'000; ///< Kopeks.
     static constexpr size_t MaximumRecords = 32;
 
     CharacterPersistence();
@@ -51,8 +49,7 @@ private:
     Routine Save(Record* record);
     void OnSaved(Record& record, int64_t version);
     void OnSaveFailed(Record& record, int64_t status);
-    void Detach(Record& record);
-    void DetachAll();
+    void Detach(const ConnectionPtr& connection);
     void DropFinishedRecords();
     void OnQuitRequested(bool& refused);
     Routine Drain();

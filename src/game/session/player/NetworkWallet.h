@@ -2,14 +2,14 @@
 
 #include "engine/core/Event.h"
 #include "engine/net/NetworkComponent.h"
+#include "game/shared/Money.h"
 
 namespace Zolvan {
 
 /// A character's money. Only the server changes it and only its owner sees it.
 class NetworkWallet final : public NetworkComponent {
 public:
-    static constexpr int64_t KopeksPerRuble = 100;
-    static constexpr int64_t MaximumBalance = 9'000'000'000'000'000;
+    static constexpr int64_t MaximumBalance = Money::MaximumBalance;
 
     /// Raised once for each balance that this process comes to see.
     Event<> Changed;

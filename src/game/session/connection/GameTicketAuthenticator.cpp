@@ -1,0 +1,111 @@
+#include "game/session/connection/GameTicketAuthenticator.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Guid.h"
+#include "engine/net/NetworkManager.h"
+#include "game/session/backend/AccountRecords.h"
+#include "game/session/backend/BackendHttp.h"
+#include "game/session/backend/BackendSettings.h"
+#include "game/session/connection/TicketMessages.h"
+#include "game/session/connection/WorldSession.h"
+#include "game/session/persistence/CharacterPersistence.h"
+#include "game/session/persistence/CharacterSnapshot.h"
+
+namespace Zolvan {
+
+void GameTicketAuthenticator::InitializeOnce(NetworkManager& manager)
+{
+    network = manager;
+    settings = manager.Get<BackendSettings>();
+    persistence = manager.Get<CharacterPersistence>();
+
+    manager.Client().StateChanged.Subscribe(*this, &GameTicketAuthenticator::OnClientState);
+    manager.Client().Listen(VerdictMessage, *this, [this](const TicketResponse& response) {
+        ClientResult.Raise(response.Passed);
+    });
+    manager.Server().Listen(TicketMessage, *this,
+                            [this](const ConnectionPtr& sender, const TicketBroadcast& message) {
+                                Received(sender, message.Ticket);
+                            });
+    manager.Server().RemoteStateChanged.Subscribe(
+        *this, [this](const ConnectionPtr& connection, ConnectionState state) {
+            if (state == ConnectionState::Stopped)
+                waiting.erase(connection);
+        });
+}
+
+void GameTicketAuthenticator::OnRemoteConnection(const ConnectionPtr& connection)
+{
+    waiting[connection].deadline = Clock::Real() + AnswerSeconds;
+}
+
+void GameTicketAuthenticator::OnFrame()
+{
+    const auto expired = [](const auto& entry) { return Clock::Real() >= entry.second.deadline; };
+    for (auto late = std::ranges::find_if(waiting, expired); late != waiting.end();
+         late = std::ranges::find_if(waiting, expired))
+        Complete(late->first, false);
+}
+
+void GameTicketAuthenticator::OnClientState(ConnectionState state)
+{
+    if (state == ConnectionState::Started)
+        network->Client().Send(TicketMessage, {std::string(WirePrefix) + clientTicket});
+    if (state == ConnectionState::Started || state == ConnectionState::Stopped)
+        clientTicket.clear();
+}
+
+void GameTicketAuthenticator::Received(const ConnectionPtr& connection, const std::string& text)
+{
+    const auto applicant = waiting.find(connection);
+    if (applicant == waiting.end() || std::exchange(applicant->second.presentedTicket, true))
+        connection->Disconnect(DisconnectMode::Immediately);
+    else if (BackendSettings::ServerCredential().empty() || !text.starts_with(WirePrefix))
+        Complete(connection, false);
+    else
+        Run(Authenticate(connection, text.substr(WirePrefix.size())));
+}
+
+Routine GameTicketAuthenticator::Authenticate(ConnectionPtr connection, std::string ticket)
+{
+    bool passed = co_await LoadCharacter(connection, ticket);
+    if (const Ref<WorldSession> world = Get<WorldSession>(); passed && world) {
+        co_await world->WaitForMap();
+        passed = world->Ready();
+    }
+    Complete(connection, passed);
+}
+
+Task<bool> GameTicketAuthenticator::LoadCharacter(ConnectionPtr connection, std::string ticket)
+{
+    BackendCall call{.url = settings->ServerUrl() + "/internal/game-tickets/consume",
+                     .body = RecordJson::Write(TicketBody{ticket}),
+                     .server = true,
+                     .cancelled = [this, connection] { return !waiting.contains(connection); }};
+    const BackendResult consumed = co_await BackendHttp::Send(call);
+    const std::optional<IdentityReply> identity = consumed.Reply<IdentityReply>();
+    if (!identity || !Guid::IsValid(identity->accountId) || !Guid::IsValid(identity->characterId) ||
+        persistence->IsClaimed(identity->characterId))
+        co_return false;
+
+    persistence->Reserve(connection, *identity);
+    call.url = settings->CharacterStateUrl(identity->characterId);
+    call.method = "GET";
+    call.body.reset();
+    const BackendResult fetched = co_await BackendHttp::Send(call);
+    const std::optional<CharacterSnapshot> snapshot = fetched.Reply<CharacterSnapshot>();
+    co_return snapshot && persistence->Load(connection, *snapshot);
+}
+
+void GameTicketAuthenticator::Complete(ConnectionPtr connection, bool passed)
+{
+    const bool answerable = waiting.erase(connection) > 0 && connection->IsActive();
+    if (!answerable || !passed)
+        persistence->ReleaseReservation(connection);
+    if (!answerable)
+        return;
+    network->Server().Send(connection, VerdictMessage, {passed});
+    OnAuthenticationResult.Raise(connection, passed);
+}
+
+} // namespace Zolvan

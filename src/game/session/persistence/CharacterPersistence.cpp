@@ -1,0 +1,238 @@
+#include "game/session/persistence/CharacterPersistence.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Guid.h"
+#include "engine/core/Log.h"
+#include "engine/net/NetworkManager.h"
+#include "game/session/backend/AccountRecords.h"
+#include "game/session/backend/BackendHttp.h"
+#include "game/session/backend/BackendSettings.h"
+#include "game/session/persistence/PersistentParts.h"
+#include "game/session/persistence/SaveSnapshot.h"
+#include "game/session/player/NetworkIdentity.h"
+
+namespace Zolvan {
+namespace {
+
+/// A burst of changes makes one save.
+constexpr double SaveDebounceSeconds = 0.5;
+/// After the first failures in a row; the last delay repeats for as long as the trouble lasts.
+constexpr std::array RetrySeconds{1.0, 2.0, 4.0, 8.0};
+/// The count of failures stops short of this, which marks a snapshot refused for good.
+constexpr int RefusedAttempts = 100;
+constexpr double DrainSeconds = 60;
+
+bool IsFinalRefusal(int64_t status)
+{
+    return status == 400 || status == 401 || status == 403 || status == 409;
+}
+
+} // namespace
+
+struct CharacterPersistence::Record {
+    IdentityReply identity;
+    ConnectionPtr connection; ///< Null once the player has left.
+    std::optional<CharacterSnapshot> state;
+    Ref<SceneObject> player;
+    /// The subscriber to the player's changes; dropping it ends the captures.
+    std::optional<Tracked> watch;
+
+    /// Each capture is a revision; the record is dirty until the backend has the latest.
+    int64_t revision = 0;
+    int64_t storedRevision = 0;
+    std::optional<SaveSnapshot> pending;
+    int64_t pendingRevision = 0;
+    bool saving = false;
+    int attempts = 0;
+    double due = 0; ///< Unscaled seconds.
+
+    bool Dirty() const { return revision != storedRevision; }
+};
+
+CharacterPersistence::CharacterPersistence() = default;
+CharacterPersistence::~CharacterPersistence() = default;
+
+bool CharacterPersistence::IsClaimed(const std::string& characterId) const
+{
+    return records.size() >= MaximumRecords || std::ranges::any_of(records, [&](const auto& held) {
+               return held->identity.characterId == characterId;
+           });
+}
+
+void CharacterPersistence::Reserve(const ConnectionPtr& connection, const IdentityReply& identity)
+{
+    Record& record = *records.emplace_back(std::make_unique<Record>());
+    record.identity = identity;
+    record.connection = connection;
+}
+
+bool CharacterPersistence::Load(const ConnectionPtr& connection, CharacterSnapshot snapshot)
+{
+    Record* record = Find(connection);
+    if (!record || snapshot.characterId != record->identity.characterId || !snapshot.Valid())
+        return false;
+    if (NetworkIdentity::Empty(snapshot.profile))
+        snapshot.profile.reset();
+    record->state = std::move(snapshot);
+    return true;
+}
+
+void CharacterPersistence::ReleaseReservation(const ConnectionPtr& connection)
+{
+    if (const Record* record = Find(connection); record && !record->player)
+        Detach(connection);
+}
+
+bool CharacterPersistence::Prepare(const ConnectionPtr& connection, SceneObject& player)
+{
+    Record* record = Find(connection);
+    if (!record || !record->state || !connection->IsAuthenticated())
+        return false;
+    record->player = player;
+    return PersistentParts::HandOver(player, record->identity, *record->state);
+}
+
+void CharacterPersistence::Bind(const ConnectionPtr& connection)
+{
+    Record* record = Find(connection);
+    if (record && record->player)
+        PersistentParts::Watch(*record->player, record->watch.emplace(),
+                               [this, record] { Capture(*record); });
+}
+
+int CharacterPersistence::PendingCount() const
+{
+    return static_cast<int>(std::ranges::count_if(records, &Record::Dirty));
+}
+
+void CharacterPersistence::OnStarted()
+{
+    NetworkServer& server = Require<NetworkManager>().Server();
+    server.RemoteStateChanged.Subscribe(
+        *this, [this](const ConnectionPtr& connection, ConnectionState state) {
+            if (state == ConnectionState::Stopped)
+                Detach(connection);
+        });
+    Application::QuitRequested().Subscribe(*this, &CharacterPersistence::OnQuitRequested);
+}
+
+void CharacterPersistence::OnFrame()
+{
+    // A save cannot succeed within the call that starts it, so the list holds still.
+    for (const std::unique_ptr<Record>& record : records) {
+        if (record->Dirty() && !record->saving && record->attempts != RefusedAttempts &&
+            Clock::Unscaled() >= record->due)
+            Run(Save(record.get()));
+    }
+}
+
+CharacterPersistence::Record* CharacterPersistence::Find(const ConnectionPtr& connection) const
+{
+    const auto found = std::ranges::find(records, connection, &Record::connection);
+    return connection && found != records.end() ? found->get() : nullptr;
+}
+
+void CharacterPersistence::Capture(Record& record)
+{
+    PersistentParts::ReadBack(*record.player, *record.state);
+    ++record.revision;
+    record.due = Clock::Unscaled() + SaveDebounceSeconds;
+}
+
+/// The record is dirty until this has succeeded, and a dirty record is never dropped.
+Routine CharacterPersistence::Save(Record* record)
+{
+    if (!record->pending) {
+        record->pending = SaveSnapshot{Guid::New().ToString(), *record->state};
+        record->pendingRevision = record->revision;
+    }
+    const BackendCall call{
+        .url = Require<BackendSettings>().CharacterStateUrl(record->identity.characterId),
+        .method = "PUT",
+        .body = record->pending->ToJsonText(),
+        .server = true};
+
+    record->saving = true;
+    const BackendResult result = co_await BackendHttp::Send(call);
+    record->saving = false;
+
+    if (const std::optional<SaveReply> reply = result.Reply<SaveReply>())
+        OnSaved(*record, reply->version);
+    else
+        OnSaveFailed(*record, result.Status);
+}
+
+void CharacterPersistence::OnSaved(Record& record, int64_t version)
+{
+    const std::optional<WorkMutation> work = record.pending->state.work;
+    record.pending.reset();
+    record.storedRevision = record.pendingRevision;
+    record.state->version = version;
+    record.attempts = 0;
+    record.due = Clock::Unscaled() + SaveDebounceSeconds;
+
+    if (record.state->work == work)
+        record.state->work.reset();
+    if (work && record.player)
+        PersistentParts::ConfirmWork(*record.player, *work);
+    DropFinishedRecords();
+}
+
+void CharacterPersistence::OnSaveFailed(Record& record, int64_t status)
+{
+    const size_t step = std::min<size_t>(record.attempts, RetrySeconds.size() - 1);
+    record.due = Clock::Unscaled() + RetrySeconds[step];
+    record.attempts = std::min(record.attempts + 1, RefusedAttempts - 1);
+    if (IsFinalRefusal(status)) {
+        record.attempts = RefusedAttempts;
+        if (record.connection)
+            record.connection->Disconnect(DisconnectMode::AfterQueuedMessages);
+    }
+    Log::Warning("ZOLVAN_SAVE_PENDING status={} attempt={}; snapshot retained in memory.", status,
+                 record.attempts);
+}
+
+void CharacterPersistence::Detach(const ConnectionPtr& connection)
+{
+    Record* record = Find(connection);
+    if (!record)
+        return;
+    record->watch.reset();
+    record->player = nullptr;
+    record->connection = nullptr;
+    record->due = Clock::Unscaled();
+    DropFinishedRecords();
+}
+
+void CharacterPersistence::DropFinishedRecords()
+{
+    std::erase_if(records, [](const auto& held) { return !held->connection && !held->Dirty(); });
+}
+
+void CharacterPersistence::OnQuitRequested(bool& refused)
+{
+    if (quitAllowed || PendingCount() == 0)
+        return;
+    refused = true;
+    if (!std::exchange(quitting, true))
+        Run(Drain());
+}
+
+Routine CharacterPersistence::Drain()
+{
+    NetworkManager& network = Require<NetworkManager>();
+    network.Client().Stop();
+    network.Server().Stop();
+
+    const double deadline = Clock::Unscaled() + DrainSeconds;
+    while (PendingCount() > 0 && Clock::Unscaled() < deadline)
+        co_await NextFrame();
+    if (PendingCount() > 0)
+        Log::Error("ZOLVAN_SHUTDOWN_UNSAVED: persistence unavailable; pending progress could not "
+                   "be flushed.");
+    quitAllowed = true;
+    Application::Quit();
+}
+
+} // namespace Zolvan

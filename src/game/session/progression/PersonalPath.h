@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/net/NetworkComponent.h"
+#include "game/session/progression/PersonalProgress.h"
+#include "game/shared/RequestThrottle.h"
+
+namespace Zolvan {
+
+/// The part of `NetworkProgression` that pays each personal goal, once.
+class PersonalPath final : public NetworkComponent {
+public:
+    ServerCall<int> PersonalRewardRpc{*this, &PersonalPath::HandleClaim};
+
+    PersonalProgressFacts Facts() const;
+    int Claims() const { return claims.Value(); }
+    void Restore(int stored) { claims.Set(stored); }
+    std::string_view Notice() const;
+    bool TryClaim(int id);
+
+private:
+    void HandleClaim(int id);
+
+    Replicated<int> claims{*this, Readers::Owner};
+    Replicated<std::string> notice{*this, Readers::Owner};
+    RequestThrottle requests;
+};
+
+} // namespace Zolvan
