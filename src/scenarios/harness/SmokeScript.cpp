@@ -1,0 +1,100 @@
+#include "scenarios/harness/SmokeScript.h"
+
+#include "engine/core/Application.h"
+
+namespace Zolvan {
+namespace {
+
+constexpr int FailedStatus = 2;
+
+std::string Fill(const std::string& format, std::string_view label)
+{
+    return fmt::format(fmt::runtime(format), label);
+}
+
+} // namespace
+
+void SmokeScript::Begin(SmokeSetup newSetup, std::string newMode)
+{
+    setup = std::move(newSetup);
+    mode = std::move(newMode);
+    if (setup.checkFormat.empty())
+        setup.checkFormat = Prefix() + "CHECK {}";
+    if (setup.deadline > 0)
+        SetDeadline(setup.deadline);
+
+    // A driver whose window is not in front would brake.
+    Application::HoldFocus();
+    script = Run(Play());
+    Run(Watch());
+}
+
+Routine SmokeScript::Play()
+{
+    co_await NextFrame();
+    try {
+        Prepare();
+        co_await Script();
+    } catch (const std::exception& error) {
+        failure = error.what();
+        Log::Error("Smoke test failed: {}", failure);
+        Finish(false);
+    }
+    if (staysUp)
+        done = true;
+    Finish(true);
+}
+
+Routine SmokeScript::Watch()
+{
+    co_await Until([this] { return done || (deadline > 0 && Clock::Real() > deadline); });
+    if (done)
+        co_return;
+    failure = "the deadline passed";
+    Log::Error("Smoke test failed: {}", failure);
+    if (!setup.deadlineFormat.empty())
+        Log::Error("{}", Fill(setup.deadlineFormat, mode));
+    Finish(false);
+}
+
+void SmokeScript::Finish(bool passed)
+{
+    if (std::exchange(done, true))
+        return;
+    script.Stop();
+    std::string detail;
+    Guarded([&] { detail = OnVerdict(passed); });
+    Mark((passed ? "PASSED" : "FAILED") + detail);
+    Application::Quit(passed ? 0 : FailedStatus);
+}
+
+void SmokeScript::Check(bool holds, std::string_view label)
+{
+    CheckQuietly(holds, label);
+    ++checksPassed;
+    Log::Info("{}", Fill(setup.checkFormat, label));
+}
+
+void SmokeScript::CheckQuietly(bool holds, std::string_view label) const
+{
+    if (!holds)
+        throw std::runtime_error(Fill(setup.failureFormat, label));
+}
+
+Routine SmokeScript::Until(Condition condition, std::string label, double seconds)
+{
+    const double end = Clock::Real() + seconds;
+    while (!condition()) {
+        if (Clock::Real() > end)
+            throw std::runtime_error(Fill(setup.timeoutFormat, label) + TimeoutDetail());
+        co_await NextFrame();
+    }
+    Check(true, label);
+}
+
+void SmokeScript::Mark(std::string_view event) const
+{
+    Log::Info("{}{}", Prefix(), event);
+}
+
+} // namespace Zolvan

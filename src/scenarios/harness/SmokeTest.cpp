@@ -1,0 +1,325 @@
+#include "scenarios/harness/SmokeTest.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/Environment.h"
+#include "engine/core/Files.h"
+#include "engine/core/RecordJson.h"
+#include "engine/net/NetworkTransform.h"
+#include "engine/os/Device.h"
+#include "engine/physics/Walker.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Graphics.h"
+#include "game/characters/cameras/ThirdPersonCamera.h"
+#include "game/characters/cameras/VehicleCameraController.h"
+#include "game/characters/input/MobileJoystick.h"
+#include "game/characters/motor/PlayerMotor.h"
+#include "game/economy/business/NetworkBusiness.h"
+#include "game/session/backend/BackendSettings.h"
+#include "game/session/connection/AccountLoginUI.h"
+#include "game/session/progression/NetworkProgression.h"
+
+namespace Zolvan {
+namespace {
+
+constexpr double RequestRepeatSeconds = 1;
+
+std::string Fill(const std::string& format, const auto& value)
+{
+    return fmt::format(fmt::runtime(format), value);
+}
+
+std::vector<Ref<NetworkPlayer>> PlayersOf(const SpawnedObjects& objects)
+{
+    std::vector<Ref<NetworkPlayer>> players;
+    for (const Ref<NetworkObject>& object : objects)
+        if (const auto player = object ? object->Get<NetworkPlayer>() : nullptr)
+            players.push_back(player);
+    return players;
+}
+
+} // namespace
+
+Credentials Credentials::FromEnvironment()
+{
+    return {Environment::Get("ZOLVAN_TEST_LOGIN").value_or(""),
+            Environment::Get("ZOLVAN_TEST_PASSWORD").value_or("")};
+}
+
+void SmokeTest::Prepare()
+{
+    network = Objects::FindOnly<NetworkManager>();
+    ui = Objects::FindOnly<NetworkConnectionUI>();
+    const int port = Environment::GetInt("ZOLVAN_SMOKE_PORT").value_or(0);
+    if (setup.takesPort && port > 0 && port <= std::numeric_limits<uint16_t>::max())
+        ui->port = uint16_t(port);
+}
+
+void SmokeTest::PressConnect()
+{
+    if (!PhoneMode())
+        Press(mode == "host" ? "HostButton" : "ClientButton");
+}
+
+Task<Credentials> SmokeTest::TakeFixture(std::string file, std::string label, double seconds)
+{
+    const std::string path = Files::DataPath(file);
+    co_await Until([&] { return Files::Exists(path) && ui->Login(); }, label, seconds);
+    const auto credentials = RecordJson::Read<Credentials>(Files::Take(path).value_or(""));
+    if (!credentials)
+        throw std::runtime_error(file + " is not a fixture");
+    co_return *credentials;
+}
+
+void SmokeTest::SignIn(const Credentials& credentials)
+{
+    if (!credentials.backend.empty())
+        network->Require<BackendSettings>().SetDevelopmentEndpoints(credentials.backend,
+                                                                    credentials.gameHost);
+    NamedBelow<UiInputField>(ui, "Login").SetValue(credentials.login);
+    NamedBelow<UiInputField>(ui, "Password").SetValue(credentials.password);
+    Press("LoginButton");
+}
+
+Routine SmokeTest::JoinPublicGame(std::string fixtureFile)
+{
+    if (Device::IsPhone() && !heldFixture)
+        heldFixture = co_await TakeFixture(fixtureFile, "ANDROID_FIXTURE", 30);
+    SignIn(heldFixture.value_or(Credentials::FromEnvironment()));
+    co_await EnterWorld("PUBLIC_JOIN", 150);
+    co_await Until([this] { return Own<NetworkProgression>().EventNow() > 0; }, "SERVER_CLOCK", 30);
+    co_await Seconds(2);
+    hud->Close();
+}
+
+bool SmokeTest::WorldReady()
+{
+    const auto stream = WorldChunkStreamer::Active();
+    return stream && stream->Ready() && stream->Owner();
+}
+
+Routine SmokeTest::EnterWorld(std::string label, double seconds)
+{
+    co_await Until(WorldReady, label, seconds);
+    Bind(Stream().Owner());
+}
+
+Routine SmokeTest::EnterWorld()
+{
+    co_await Until(WorldReady);
+    Bind(Stream().Owner());
+}
+
+Routine SmokeTest::AwaitPlayers(size_t count)
+{
+    co_await Until([&] { return Players().size() == count; });
+    if (count > 0)
+        Bind(OwnedPlayer());
+}
+
+void SmokeTest::Bind(Ref<NetworkPlayer> local)
+{
+    player = local;
+    hud = player->Object().GetInChildren<CompactCityHud>(Inactive::Include);
+}
+
+Routine SmokeTest::CloseOnboarding()
+{
+    if (!hud || !hud->IdentityOpen())
+        co_return;
+    ButtonCaptioned(hud, "Позже / закрыть").Click();
+    co_await NextFrame();
+}
+
+WorldChunkStreamer& SmokeTest::Stream()
+{
+    return *WorldChunkStreamer::Active();
+}
+
+std::vector<Ref<NetworkPlayer>> SmokeTest::Players() const
+{
+    return PlayersOf(network->Client().Objects());
+}
+
+std::vector<Ref<NetworkPlayer>> SmokeTest::ServerPlayers() const
+{
+    return PlayersOf(network->Server().Objects());
+}
+
+Ref<NetworkPlayer> SmokeTest::OwnedPlayer() const
+{
+    return Single(Where(Players(), [](const NetworkPlayer& known) { return known.IsOwner(); }));
+}
+
+Ref<NetworkPlayer> SmokeTest::RemotePlayer() const
+{
+    return Single(Where(Players(), [](const NetworkPlayer& known) { return !known.IsOwner(); }));
+}
+
+bool SmokeTest::Settled()
+{
+    return Stream().Ready() && !Stream().TeleportPending();
+}
+
+Routine SmokeTest::Travel(Vec3 point, TravelStyle style, std::string name)
+{
+    if (style.closesHud)
+        hud->Close();
+    const bool accepted = Stream().DevelopmentTeleportTo(point + style.offset);
+    if (!style.requestLabel.empty())
+        Check(accepted, Fill(style.requestLabel, name));
+
+    if (style.readyLabel.empty())
+        co_await Until(Settled);
+    else
+        co_await Until(Settled, Fill(style.readyLabel, name), style.seconds);
+    co_await Seconds(style.settleSeconds);
+
+    if (!style.arrivalLabel.empty())
+        Check(Distance(player->Position(), point) < style.arrivalRadius,
+              Fill(style.arrivalLabel, name));
+}
+
+void SmokeTest::Place(Vec3 position, float yaw)
+{
+    player->characterController->SetEnabled(false);
+    player->Object().SetPose(position, Quat::FromYaw(yaw));
+    player->characterController->SetEnabled(true);
+    player->cameraController->ResetView();
+}
+
+Routine SmokeTest::Warp(Vec3 position, float yaw, double settleSeconds)
+{
+    Place(position, yaw);
+    co_await Seconds(settleSeconds);
+}
+
+Routine SmokeTest::Walk(std::vector<Vec3> goals, WalkStyle style)
+{
+    for (const Vec3 goal : goals) {
+        const double end = Clock::Real() + style.seconds;
+        while (FlatDistance(player->Position(), goal) > style.tolerance) {
+            if (Clock::Real() > end)
+                throw std::runtime_error(Fill(style.blockedFormat, player->Position()));
+            if (player->Position().y < style.lowestHeight)
+                throw std::runtime_error(Fill(style.fallFormat, player->Position()));
+
+            // The player switches its motor back on whenever its state changes.
+            player->motor->SetEnabled(false);
+            if (!WorldChunkStreamer::Active() || Stream().Ready()) {
+                const float seconds = std::min(Clock::Delta(), style.longestFrame);
+                const Vec3 way = (goal - player->Position()).Flat();
+                player->Object().SetRotation(Quat::LookRotation(way));
+                player->characterController->Move(ClampLength(way, style.speed * seconds) +
+                                                  Vec3::Down * (style.pullDown * seconds));
+            }
+            co_await NextFrame();
+        }
+    }
+    player->motor->SetEnabled(true);
+    Own<NetworkTransform>().SendNow();
+    if (style.settleSeconds > 0)
+        co_await Seconds(style.settleSeconds);
+}
+
+void SmokeTest::HoldJoystick(Vec2 offset, int pointer)
+{
+    const UiRect& area = player->joystick->Require<UiRect>();
+    const Vec2 centre = area.LocalRect().Center();
+    const PointerEvent drag{.pointerId = pointer, .position = area.ToScreen(centre + offset)};
+    player->joystick->OnPointerDown({.pointerId = pointer, .position = area.ToScreen(centre)});
+    player->joystick->OnDrag(drag);
+}
+
+void SmokeTest::ReleaseJoystick(int pointer)
+{
+    player->joystick->OnPointerUp({.pointerId = pointer});
+}
+
+Routine SmokeTest::DriveJoystick(Vec2 offset, double seconds, int pointer)
+{
+    HoldJoystick(offset, pointer);
+    co_await Seconds(seconds);
+    ReleaseJoystick(pointer);
+}
+
+Routine SmokeTest::WhenWorkIsFree(std::function<void()> request)
+{
+    co_await Until([this] { return !Own<NetworkBusiness>().WorkBusy(); });
+    request();
+}
+
+Routine SmokeTest::RequestUntil(std::function<void()> request, Condition effect, std::string label,
+                                double seconds)
+{
+    double nextRequest = 0;
+    const auto askUntilShown = [&] {
+        if (effect())
+            return true;
+        if (Clock::Real() >= nextRequest && !Own<NetworkBusiness>().WorkBusy()) {
+            nextRequest = Clock::Real() + RequestRepeatSeconds;
+            request();
+        }
+        return false;
+    };
+    co_await Until(askUntilShown, label, seconds);
+}
+
+std::filesystem::path SmokeTest::PicturePath(const std::string& name, const ShotStyle& style) const
+{
+    if (!style.phoneFile.empty() && (PhoneMode() || Device::IsPhone()))
+        return Files::DataPath(Fill(style.phoneFile, name));
+    if (!style.inCaptureFolder)
+        return std::filesystem::absolute(Fill(style.path, name));
+    const std::string folder = Environment::Get("ZOLVAN_CAPTURE_DIR").value_or("");
+    return std::filesystem::path(folder.empty() ? Files::DataFolder() : folder) /
+           Fill(style.path, name);
+}
+
+Routine SmokeTest::Shot(std::string name, ShotStyle style)
+{
+    if (style.skippedInBatchMode && Application::IsBatchMode())
+        co_return;
+    if (style.leadSeconds > 0)
+        co_await Seconds(style.leadSeconds);
+    if (style.line == CaptureLine::Before)
+        Mark("CAPTURE " + name);
+    Graphics::SavePicture(PicturePath(name, style));
+    co_await Until([] { return !Graphics::PicturesPending(); });
+    co_await Seconds(style.settleSeconds);
+    if (style.line == CaptureLine::After)
+        Mark("CAPTURE " + name);
+}
+
+OnExit SmokeTest::Frame(Vec3 eye, Vec3 target)
+{
+    SceneObject& camera = player->localCamera->Object();
+    std::vector<Ref<Component>> drivers = {camera.Get<ThirdPersonCamera>(),
+                                           camera.Get<VehicleCameraController>()};
+    drivers = Where(drivers, [](const Component& driver) { return driver.Enabled(); });
+    for (const Ref<Component>& driver : drivers)
+        driver->SetEnabled(false);
+    camera.SetPosition(eye);
+    camera.LookAt(target);
+    return OnExit([drivers] {
+        for (const Ref<Component>& driver : drivers)
+            if (driver)
+                driver->SetEnabled(true);
+    });
+}
+
+Routine SmokeTest::FramedShot(std::string name, Vec3 eye, Vec3 target)
+{
+    const OnExit framed = Frame(eye, target);
+    co_await Shot(name);
+}
+
+Routine SmokeTest::CheckLayout(Ref<SceneObject> view, std::string label)
+{
+    co_await NextFrame();
+    for (const Ref<UiText>& text : ShownTexts(view))
+        Check(TextFits(*text),
+              "TEXT_FITS_" + label + "_" + text->text.substr(0, text->text.find('\n')));
+    Check(OnScreen(view), "PANEL_BOUNDS_" + label);
+}
+
+} // namespace Zolvan

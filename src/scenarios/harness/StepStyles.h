@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/core/Vec3.h"
+
+#include <boost/describe.hpp>
+
+#include <string>
+
+namespace Zolvan {
+
+/// The content of a fixture file. The two endpoints are optional.
+struct Credentials {
+    std::string login;
+    std::string password;
+    std::string backend;
+    std::string gameHost;
+
+    /// ZOLVAN_TEST_LOGIN and ZOLVAN_TEST_PASSWORD.
+    static Credentials FromEnvironment();
+};
+BOOST_DESCRIBE_STRUCT(Credentials, (), (login, password, backend, gameHost))
+
+/// An empty label leaves its check out.
+struct TravelStyle {
+    std::string requestLabel = "TRAVEL";
+    std::string readyLabel = "STREAM_READY";
+    double seconds = 30;
+    double settleSeconds = 0.7;
+    std::string arrivalLabel;
+    float arrivalRadius = 2;
+    Vec3 offset; ///< Added to the target, but not to the point that arrival is measured from.
+    bool closesHud = false;
+};
+
+struct WalkStyle {
+    float speed = 8;
+    float tolerance = 0.25f;
+    double seconds = 40; ///< For each goal.
+    float longestFrame = 0.05f;
+    float pullDown = 4; ///< Metres a second.
+    double settleSeconds = 0;
+    float lowestHeight = -Math::Infinity;
+    std::string blockedFormat = "Walk blocked at {}"; ///< "{}" is the player's position.
+    std::string fallFormat = "Ground fall";
+};
+
+enum class CaptureLine : uint8_t { After, Before, None };
+
+struct ShotStyle {
+    /// Below the working folder; "{}" is the picture's name.
+    std::string path = "{}.png";
+    /// On a phone run, in the data folder. Empty to use `path` there too.
+    std::string phoneFile;
+    /// ZOLVAN_CAPTURE_DIR, or else the data folder, stands in for the working folder.
+    bool inCaptureFolder = false;
+    double leadSeconds = 0.3;
+    double settleSeconds = 0;
+    CaptureLine line = CaptureLine::After;
+    /// Without graphics the step does nothing at all: no wait and no line.
+    bool skippedInBatchMode = false;
+};
+
+} // namespace Zolvan

@@ -1,0 +1,1 @@
+"""The outside of the smoke tests: services, accounts, processes and verdicts."""

@@ -1,0 +1,52 @@
+import argparse
+import time
+
+from . import forecast, isolation
+from .process import Failure
+from .runs import RUNS
+from .stage import GRACE_SECONDS, Stage
+
+
+def hold_back_from_midnight(run):
+    left = forecast.DAY - forecast.seconds_into_moscow_day(time.time())
+    if run.same_day and left < run.limit + 3 * GRACE_SECONDS:
+        print(f"{run.name}: waiting {left:.0f} s for Moscow midnight to pass", flush=True)
+        time.sleep(left + 2)
+
+
+def play(run):
+    hold_back_from_midnight(run)
+    started = time.monotonic()
+    with Stage(run) as stage:
+        try:
+            stage.play()
+        except Failure as failure:
+            print(f"FAILED {run.name}: {failure}\n  logs and pictures: {stage.folder}")
+            return 1
+    print(f"passed {run.name} in {time.monotonic() - started:.0f} s")
+    return 0
+
+
+def main():
+    parser = argparse.ArgumentParser(description="Plays the game's built-in smoke tests.")
+    parser.add_argument("names", nargs="*", metavar="NAME")
+    parser.add_argument("--list", action="store_true", help="print the runs, one name a line")
+    parser.add_argument("--ctest", action="store_true", help="print the runs as a CTest file")
+    arguments = parser.parse_args()
+
+    if arguments.list:
+        print(*RUNS, sep="\n")
+        return 0
+    if arguments.ctest:
+        for run in RUNS.values():
+            print(f'add_test({run.name} "${{ScenarioTool}}" {run.name})\n'
+                  f"set_tests_properties({run.name} PROPERTIES LABELS scenario TIMEOUT 3600"
+                  f" PROCESSORS {run.cores} COST {run.limit})")
+        return 0
+
+    unknown = [name for name in arguments.names if name not in RUNS]
+    if unknown or not arguments.names:
+        parser.error(f"no such run: {', '.join(unknown)}" if unknown else "name a run; see --list")
+    if isolation.is_entered():
+        return play(RUNS[arguments.names[0]])
+    return int(any([isolation.run_isolated([name]) for name in arguments.names]))

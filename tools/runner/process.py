@@ -1,0 +1,56 @@
+"""A child process and its log."""
+import ctypes
+import re
+import signal
+import subprocess
+
+PR_SET_PDEATHSIG = 1
+_libc = ctypes.CDLL(None)
+
+
+class Failure(Exception):
+    """Ends a run with a message for the person who reads the results."""
+
+
+class Process:
+    """Writes its output to a log file, and dies with the runner."""
+
+    def __init__(self, name, command, log_path, folder, env):
+        self.name = name
+        self.folder = folder
+        self.log_path = log_path
+        self.lines = []
+        self._unfinished = b""
+        with open(log_path, "wb") as log:
+            self._child = subprocess.Popen(
+                [str(word) for word in command], cwd=folder, env=env, stdin=subprocess.DEVNULL,
+                stdout=log, stderr=subprocess.STDOUT,
+                preexec_fn=lambda: _libc.prctl(PR_SET_PDEATHSIG, signal.SIGKILL))
+        self._log = open(log_path, "rb")
+
+    @property
+    def pid(self):
+        return self._child.pid
+
+    @property
+    def status(self):
+        """The exit status, or None while it runs."""
+        return self._child.poll()
+
+    def read_new_lines(self):
+        *whole, self._unfinished = (self._unfinished + self._log.read()).split(b"\n")
+        new = [line.decode(errors="replace") for line in whole]
+        self.lines += new
+        return new
+
+    def find(self, pattern):
+        """The match in the first line read so far that has one."""
+        search = re.compile(pattern).search
+        return next(filter(None, map(search, self.lines)), None)
+
+    def terminate(self):
+        self._child.terminate()
+
+    def kill(self):
+        self._child.kill()
+        self._child.wait()

@@ -1,0 +1,4 @@
+from ..steps import Await, Game, Host, Run, Server, Then
+
+RUNS = [
+]
