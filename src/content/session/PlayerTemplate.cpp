@@ -1,5 +1,6 @@
 #include "content/session/PlayerTemplate.h"
 
+#include "content/hud/OwnerInterface.h"
 #include "content/people/People.h"
 #include "content/session/SessionContent.h"
 #include "engine/audio/AudioListener.h"
@@ -96,7 +97,7 @@ void BuildPlayer(SceneObject& root)
 
     // Money, work and sound.
 
-    // The owner's interface.
+    AddOwnerInterface(root);
 
     Connect(player);
 }

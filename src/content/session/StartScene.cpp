@@ -1,5 +1,6 @@
 #include "content/session/StartScene.h"
 
+#include "content/hud/Fonts.h"
 #include "content/session/LoginBackdrop.h"
 #include "content/session/SessionContent.h"
 #include "engine/net/NetworkManager.h"
@@ -87,6 +88,7 @@ void AddConnectionScreen(SceneObject& root, NetworkManager& network)
 
 void BuildStartScene(Scene& scene)
 {
+    AddHudFontRefresh(SceneObject::Create("HudFontRefresh", scene));
     NetworkManager& network = AddNetwork(scene.CreateObject("NetworkManager"));
     AddConnectionScreen(scene.CreateObject("ConnectionScreen"), network);
 }

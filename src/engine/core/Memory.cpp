@@ -19,6 +19,12 @@ int64_t Memory::AllocatedBytes()
     return held.load(std::memory_order_relaxed);
 }
 
+int64_t Memory::ReservedBytes()
+{
+    const struct mallinfo2 heap = mallinfo2();
+    return int64_t(heap.arena + heap.hblkhd);
+}
+
 void Memory::ReturnFreePages()
 {
     malloc_trim(0);

@@ -21,6 +21,8 @@ struct CityMapPlace {
 
 /// The city's map. Rectangles are in metres of world x and z; pictures have south at the bottom.
 struct CityMapAtlas {
+    static constexpr const char* Path = "CityMapAtlas";
+
     std::shared_ptr<Texture> texture;       ///< Covers `worldBounds` exactly.
     std::shared_ptr<Texture> detailTexture; ///< Optional; covers `detailBounds` exactly.
     Rect detailBounds;
