@@ -1,4 +1,5 @@
 #include "app/Flavour.h"
+#include "app/PictureTool.h"
 #include "app/Usage.h"
 #include "content/Content.h"
 #include "content/session/SessionContent.h"
@@ -14,6 +15,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Ui.h"
 #include "game/hud/devtools/DevelopmentDiagnostics.h"
+#include "game/world/graphics/CityGraphics.h"
 #include "scenarios/Scenarios.h"
 
 #include <cstdio>
@@ -42,6 +44,23 @@ void OpenWindow()
     Graphics::Start();
 }
 
+void CloseWindow()
+{
+    if (!Window::IsOpen())
+        return;
+    Graphics::Stop();
+    Window::Close();
+}
+
+int TakePictures()
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    setenv("ZOLVAN_DRAW", "pictures", 1);
+    OpenWindow();
+    RegisterContent();
+    return RunPictureTool();
+}
+
 int Play()
 {
     std::unique_ptr<AudioMixer> speakers;
@@ -53,18 +72,14 @@ int Play()
             speakers = AudioMixer::Open(AudioMixer::Output::Speakers);
     }
     Ui::Install();
+    CityGraphics::Boot();
 
     RegisterContent();
     Scenes::SetActive(Scenes::LoadNow(StartSceneName));
     DevelopmentDiagnostics::Install();
     Scenarios::Start();
 
-    const int status = FrameLoop::Run();
-    if (Window::IsOpen()) {
-        Graphics::Stop();
-        Window::Close();
-    }
-    return status;
+    return FrameLoop::Run();
 }
 
 } // namespace
@@ -90,10 +105,13 @@ int main(int argc, char** argv)
     if (BuildFlavour.development && CommandLine::Has("--phone"))
         Device::PretendToBePhone(true);
 
+    int status = 1;
     try {
-        return Play();
+        status =
+            BuildFlavour.development && CommandLine::Has("--picture") ? TakePictures() : Play();
     } catch (const std::exception& failure) {
         Log::Error("Zolvan cannot start: {}", failure.what());
-        return 1;
     }
+    CloseWindow();
+    return status;
 }

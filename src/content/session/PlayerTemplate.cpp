@@ -3,6 +3,7 @@
 #include "content/hud/OwnerInterface.h"
 #include "content/people/People.h"
 #include "content/session/SessionContent.h"
+#include "content/sound/CitySounds.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/net/NetworkTransform.h"
 #include "engine/physics/Walker.h"
@@ -96,6 +97,7 @@ void BuildPlayer(SceneObject& root)
     // Health, combat and roles.
 
     // Money, work and sound.
+    AddCitySoundscape(root);
 
     AddOwnerInterface(root);
 
