@@ -9,6 +9,8 @@
 #include "engine/ui/UiText.h"
 #include "game/shared/UiTheme.h"
 
+#include <fmt/format.h>
+
 #include <functional>
 
 /// The blocks that every screen is built from. Positions are those of a block's centre, from the
@@ -78,6 +80,14 @@ Ref<UiGroup> Group(const Ref<SceneObject>& object);
 /// Hides or shows without deactivating. An empty group is ignored.
 void Show(const Ref<UiGroup>& group, bool shown);
 void SetActive(Node node, bool active);
+
+/// Formats into the text's own memory, so a steady frame allocates nothing.
+template <class... Args>
+void Print(UiText& label, fmt::format_string<Args...> format, Args&&... args)
+{
+    label.text.clear();
+    fmt::format_to(std::back_inserter(label.text), format, std::forward<Args>(args)...);
+}
 
 /// Shrinks a centred panel as far as needed to keep `margin` units free around it in its parent.
 void FitToParent(UiRect& panel, float margin = 16);

@@ -51,6 +51,7 @@ private:
     double started = 0;
     double until = 0;
     bool playing = false;
+    bool turned = false; ///< The visual faces away from its object, and must be put back.
 };
 
 } // namespace Zolvan

@@ -69,7 +69,7 @@ private:
 
     void PresentVehicle(const Ray& heading, bool visible);
     void PresentCrew(Vec3 vehicle, bool visible);
-    void PresentFight(const std::optional<Vec3>& viewer);
+    void PresentFight();
 
     Replicated<DispatchFrame> state{*this, {.interval = 0.15f}};
 

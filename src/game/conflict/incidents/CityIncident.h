@@ -71,7 +71,7 @@ private:
 
     void Present();
     void PoseRig();
-    std::string LabelText() const;
+    void RefreshLabel();
 
     Replicated<bool> available{*this, &CityIncident::OnAvailableChanged, {}, true};
     Replicated<NetworkRef> worker{*this};

@@ -35,8 +35,8 @@ private:
     void OnFrame() override;
     void SetPanel(bool open);
     void RefreshButtons();
-    std::string StatusText() const;
-    std::string NoticeText() const;
+    void RefreshStatus();
+    void RefreshNotice();
     std::string_view DirectionWord() const;
 
     NetworkObjectTarget selected;

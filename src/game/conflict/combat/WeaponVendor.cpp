@@ -1,0 +1,94 @@
+#include "game/conflict/combat/WeaponVendor.h"
+
+#include "engine/physics/Physics.h"
+#include "engine/render/WorldText.h"
+#include "engine/scene/Objects.h"
+#include "game/conflict/KremlinPeaceZone.h"
+#include "game/conflict/combat/NetworkCombat.h"
+#include "game/conflict/roles/NetworkCityRole.h"
+#include "game/economy/Reach.h"
+#include "game/economy/inventory/NetworkInventory.h"
+#include "game/session/interaction/PlayerInteractor.h"
+#include "game/session/player/NetworkWallet.h"
+
+namespace Zolvan {
+namespace {
+
+constexpr float CounterReach = 2.8f;
+
+bool HasFreeSlot(const NetworkInventory& inventory)
+{
+    for (int slot = 0; slot < inventory.SlotCount(); ++slot) {
+        if (inventory.GetSlot(slot).IsEmpty())
+            return true;
+    }
+    return false;
+}
+
+} // namespace
+
+Ref<WeaponVendor> WeaponVendor::Near(Vec3 feet)
+{
+    const Vec3 chest = feet + Vec3::Up;
+    return Objects::FindFirst<WeaponVendor>([&](const WeaponVendor& vendor) {
+        const Vec3 counter = vendor.InteractionPosition();
+        return Distance(chest, counter) < CounterReach && vendor.IsAvailable() &&
+               !Physics::Linecast(chest, counter, Reach::WallsAndVehicles);
+    });
+}
+
+bool WeaponVendor::Sell(const SceneObject& buyer, const WeaponSpec& weapon)
+{
+    NetworkWallet& wallet = buyer.Require<NetworkWallet>();
+    NetworkInventory& inventory = buyer.Require<NetworkInventory>();
+    if (!wallet.SpendOnServer(weapon.Price))
+        return false;
+    if (inventory.TryAddOnServer(weapon.Id, 1))
+        return true;
+    wallet.CreditOnServer(weapon.Price);
+    return false;
+}
+
+bool WeaponVendor::IsAvailable() const
+{
+    return IsSpawned() && !KremlinPeaceZone::Contains(Position());
+}
+
+bool WeaponVendor::TryInteractOnServer(PlayerInteractor& player)
+{
+    if (!IsServer() || !IsAvailable() || !player.CanReachOnServer(*this) ||
+        !player.Require<NetworkCityRole>().CanFight())
+        return false;
+    NetworkCombat& combat = player.Require<NetworkCombat>();
+    if (combat.OwnsPersonalWeapon() ||
+        !Sell(player.Object(), WeaponCatalog::Get(WeaponCatalog::PersonalPistol)))
+        return false;
+    combat.EquipOnServer(WeaponCatalog::PersonalPistol);
+    combat.RefreshWeaponOnServer();
+    return true;
+}
+
+bool WeaponVendor::IsAvailableFor(const PlayerInteractor& player) const
+{
+    return IsAvailable() && player.CanAct() && !KremlinPeaceZone::Contains(player.Position());
+}
+
+std::string WeaponVendor::ActionTextFor(const PlayerInteractor& player) const
+{
+    const NetworkInventory& inventory = player.Require<NetworkInventory>();
+    if (inventory.Contains(WeaponCatalog::PersonalPistol))
+        return "Личный пистолет уже куплен";
+    if (!HasFreeSlot(inventory))
+        return "Освободите место в рюкзаке";
+    if (player.Require<NetworkWallet>().BalanceKopeks() < Price)
+        return "Пистолет • нужно 1 500 ₽";
+    return "Купить личный пистолет • 1 500 ₽";
+}
+
+void WeaponVendor::OnLate()
+{
+    if (label)
+        label->Object().SetActive(false);
+}
+
+} // namespace Zolvan

@@ -1,0 +1,117 @@
+#include "game/conflict/roles/CityRolePresentation.h"
+
+#include "engine/render/LineRenderer.h"
+#include "game/characters/appearance/CharacterLookPresentation.h"
+#include "game/characters/appearance/GarmentPresentation.h"
+#include "game/conflict/KremlinPeaceZone.h"
+#include "game/conflict/Staging.h"
+#include "game/conflict/roles/NetworkCityRole.h"
+#include "game/session/player/NetworkIdentity.h"
+#include "game/shared/Engagements.h"
+
+namespace Zolvan {
+namespace {
+
+struct Uniform {
+    std::optional<Color> tint;
+    /// A look of the garment catalog; without one the player's own clothes stay on.
+    std::optional<int> look;
+};
+
+constexpr std::array<Uniform, CityRoles.size()> Uniforms{{
+    {},                              // Citizen
+    {Color{0.82f, 0.30f, 0.05f}},    // Firefighter
+    {Color{0.07f, 0.16f, 0.32f}},    // Police
+    {Color{0.12f, 0.12f, 0.15f}},    // Bandit
+    {Color{0.75f, 0.93f, 0.93f}},    // Medic
+    {Color{0.25f, 0.31f, 0.16f}, 5}, // Army
+    {Color{0.16f, 0.20f, 0.27f}, 2}, // Lawyer
+}};
+
+const Uniform& UniformOf(CityRole role)
+{
+    return Uniforms[IsKnownRole(role) ? static_cast<size_t>(role) : 0];
+}
+
+} // namespace
+
+void CityRolePresentation::OnCreated()
+{
+    role = Require<NetworkCityRole>();
+    visual = Object().Find("Visual");
+}
+
+void CityRolePresentation::OnLate()
+{
+    if (!role->IsClient())
+        return;
+    if (shown != role->Role())
+        Dress(role->Role());
+
+    const Ref<NetworkObject> target = role->Target();
+    const bool acting = target && role->CanAct() && role->PeaceAllows(target->Position());
+    const bool spraying = acting && shown == CityRole::Firefighter;
+    extinguisher->SetActive(spraying);
+    water->SetEnabled(spraying);
+    medicalBag->SetActive(acting && shown == CityRole::Medic);
+    if (lootBag)
+        lootBag->SetActive(role->CarryingLoot() && !KremlinPeaceZone::Contains(Position()) &&
+                           !Engaged(Object(), {Engagement::Transport}));
+
+    if (acting) {
+        PoseActing(target->Position());
+    } else if (role->CarryingLoot()) {
+        Bend(*leftArm, -8, 0, -8);
+        Bend(*leftElbow, -18);
+    }
+    if (std::exchange(wasActing, acting) && !acting)
+        visual->SetLocalRotation(Quat::Identity);
+}
+
+void CityRolePresentation::Dress(CityRole next)
+{
+    const std::optional<CityRole> previous = std::exchange(shown, next);
+    if (const std::optional<int> look = UniformOf(next).look) {
+        const std::optional<CharacterProfile>& profile = Require<NetworkIdentity>().Profile();
+        if (const auto garments = GarmentPresentation::Ensure(*visual))
+            garments->SetLook(*look, profile ? profile->gender : 0, nullptr);
+    } else if (previous && UniformOf(*previous).look) {
+        Require<CharacterLookPresentation>().ApplyTo(*visual);
+    }
+    TintJacket(next);
+    policeCap->SetActive(next == CityRole::Police);
+    fireHelmet->SetActive(next == CityRole::Firefighter);
+}
+
+void CityRolePresentation::TintJacket(CityRole next)
+{
+    for (const Ref<Renderer>& renderer : visual->GetAllInChildren<Renderer>(Inactive::Include)) {
+        for (size_t slot = 0; slot < renderer->materials.size(); ++slot) {
+            const std::shared_ptr<Material>& material = renderer->materials[slot];
+            if (!material || !(material->Name().starts_with("Jacket") ||
+                               (slot == 0 && renderer->Name().starts_with("GarmentLOD"))))
+                continue;
+            PropertyBlock& overrides = renderer->SlotProperties(slot);
+            overrides.Clear();
+            if (const std::optional<Color> tint = UniformOf(next).tint)
+                overrides.SetColor("_Color", *tint);
+        }
+    }
+}
+
+void CityRolePresentation::PoseActing(Vec3 target)
+{
+    const Vec3 offset = (target - Position()).Flat();
+    if (offset.Length() > 0.1f)
+        visual->SetRotation(Quat::LookRotation(offset));
+    Bend(*rightArm, -65, 0, 8);
+    Bend(*leftArm, -48, 0, -15);
+    Bend(*rightElbow, -25);
+    Bend(*leftElbow, -45);
+
+    water->points = {extinguisher->Position() + Vec3::Up * 0.1f, target + Vec3::Up * 0.6f};
+    water->startWidth = 0.035f + 0.008f * static_cast<float>(std::sin(Clock::Game() * 30));
+    water->endWidth = 0.16f;
+}
+
+} // namespace Zolvan
