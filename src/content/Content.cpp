@@ -1,6 +1,7 @@
 #include "content/Content.h"
 
 #include "content/session/SessionContent.h"
+#include "content/vehicles/VehicleTemplates.h"
 
 #include <utility>
 
@@ -13,6 +14,7 @@ void RegisterContent()
         return;
 
     RegisterSessionContent();
+    RegisterVehicles();
 }
 
 } // namespace Zolvan

@@ -9,8 +9,8 @@
 #include "game/characters/input/DesktopInput.h"
 #include "game/characters/input/MobileJoystick.h"
 #include "game/characters/input/MouseAim.h"
-#include "game/characters/motor/Gait.h"
 #include "game/characters/motor/PlayerSwimming.h"
+#include "game/characters/motor/Walking.h"
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
@@ -85,7 +85,7 @@ void PlayerMotor::OnFrame()
 
     const bool topDown = player && player->TopDownEnabled();
     const Vec3 move = ReadMove(topDown);
-    Gait::TurnTowards(Object(), Facing(move, topDown), turnSpeed * Clock::Delta());
+    Walking::TurnTowards(Object(), Facing(move, topDown), turnSpeed * Clock::Delta());
 
     if (swimming)
         swimming->Refresh();
@@ -138,7 +138,7 @@ void PlayerMotor::Walk(Vec3 velocity)
     verticalSpeed = std::max(before + gravity * Clock::Delta(), -terminalFallSpeed);
     const WalkerContacts contacts =
         controller->Move(velocity.WithY((before + verticalSpeed) / 2) * Clock::Delta());
-    verticalSpeed = Gait::SpeedAfter(contacts, verticalSpeed, groundStickSpeed);
+    verticalSpeed = Walking::SpeedAfter(contacts, verticalSpeed, groundStickSpeed);
 }
 
 float PlayerMotor::InjuryFactor() const

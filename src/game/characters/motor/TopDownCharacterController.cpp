@@ -4,7 +4,7 @@
 #include "engine/render/Camera.h"
 #include "game/characters/input/DesktopInput.h"
 #include "game/characters/input/MouseAim.h"
-#include "game/characters/motor/Gait.h"
+#include "game/characters/motor/Walking.h"
 #include <algorithm>
 
 namespace Zolvan {
@@ -37,7 +37,7 @@ void TopDownCharacterController::OnFrame()
     verticalSpeed = std::max(verticalSpeed + Gravity * Clock::Delta(), -TerminalFallSpeed);
     const WalkerContacts contacts =
         controller->Move((movement * MoveSpeed).WithY(verticalSpeed) * Clock::Delta());
-    verticalSpeed = Gait::SpeedAfter(contacts, verticalSpeed, GroundStickSpeed);
+    verticalSpeed = Walking::SpeedAfter(contacts, verticalSpeed, GroundStickSpeed);
 }
 
 void TopDownCharacterController::OnLate()
@@ -45,7 +45,7 @@ void TopDownCharacterController::OnLate()
     if (!CanMove())
         return;
     const Vec3 facing = AimWithMouse ? TryGetMouseDirection().value_or(movement) : movement;
-    Gait::TurnTowards(Object(), facing, TurnSpeed * Clock::Delta());
+    Walking::TurnTowards(Object(), facing, TurnSpeed * Clock::Delta());
 }
 
 bool TopDownCharacterController::CanMove() const

@@ -6,7 +6,7 @@
 namespace Zolvan {
 
 /// What every walking character shares.
-namespace Gait {
+namespace Walking {
 
 /// Turns towards a level direction by at most so many degrees. No direction, no turn.
 inline void TurnTowards(SceneObject& body, Vec3 direction, float degrees)
@@ -23,6 +23,6 @@ inline float SpeedAfter(WalkerContacts contacts, float verticalSpeed, float grou
     return contacts.above && verticalSpeed > 0 ? 0 : verticalSpeed;
 }
 
-} // namespace Gait
+} // namespace Walking
 
 } // namespace Zolvan

@@ -1,0 +1,99 @@
+#include "game/characters/cameras/ThirdPersonCamera.h"
+
+#include "engine/core/Log.h"
+#include "game/characters/cameras/CameraBoom.h"
+#include "game/characters/input/TouchLookArea.h"
+#include "game/population/transit/CityBusVisual.h"
+#include "game/session/player/NetworkPlayer.h"
+#include "game/shared/Layers.h"
+#include <algorithm>
+
+namespace Zolvan {
+
+namespace {
+
+constexpr double BlendSeconds = 0.5;
+constexpr float BlendRate = 12;
+
+} // namespace
+
+void ThirdPersonCamera::ResetView()
+{
+    if (!configured || !target)
+        return;
+    if (lookInput)
+        lookInput->ResetInput();
+    yaw = target->Yaw();
+    pitch = Math::Clamp(initialPitch, minPitch, maxPitch);
+    currentDistance = distance;
+}
+
+void ThirdPersonCamera::BlendFromCurrent()
+{
+    transitionUntil = Clock::Unscaled() + BlendSeconds;
+}
+
+void ThirdPersonCamera::ConfigureCityView()
+{
+    distance = 4.5f;
+    initialPitch = 14;
+    pivotOffset = {};
+    ResetView();
+}
+
+void ThirdPersonCamera::OnCreated()
+{
+    if (!target || !lookInput || target->Layer() != Layers::Player) {
+        Log::Error(
+            "ThirdPersonCamera: назначьте Target и Look Input; Target должен быть на слое Player.");
+        return SetEnabled(false);
+    }
+    player = target->GetInParents<NetworkPlayer>();
+    configured = true;
+    ResetView();
+}
+
+void ThirdPersonCamera::OnDisabled()
+{
+    if (lookInput)
+        lookInput->ResetInput();
+}
+
+void ThirdPersonCamera::OnLate()
+{
+    if (!configured || !target || !lookInput)
+        return;
+
+    const Vec2 turn = lookInput->ConsumeDelta() * sensitivity;
+    if (lookInput->ActiveAndEnabled()) {
+        yaw = Math::Repeat(yaw + turn.x, 360);
+        pitch = Math::Clamp(pitch - turn.y, minPitch, maxPitch);
+    }
+
+    const Framing framing = CurrentFraming();
+    const Quat rotation = Quat::Euler(pitch, yaw, 0);
+    const Vec3 back = rotation * Vec3::Back;
+    const CameraBoom boom{collisionRadius, collisionPadding,
+                          obstacleMask & ~Layers::Mask(Layers::Player)};
+    const float free = boom.FreeLength(framing.pivot, back, framing.distance);
+    currentDistance = std::min(free, currentDistance + returnSpeed * Clock::Delta());
+
+    const Vec3 position = framing.pivot + back * currentDistance;
+    if (Clock::Unscaled() < transitionUntil && free >= framing.distance) {
+        const float share = Math::Decay(BlendRate, Clock::Delta());
+        Object().SetPose(Lerp(Position(), position, share), Slerp(Rotation(), rotation, share));
+    } else {
+        Object().SetPose(position, rotation);
+    }
+}
+
+ThirdPersonCamera::Framing ThirdPersonCamera::CurrentFraming() const
+{
+    if (player && player->InMetroRide())
+        return {player->Position() + Vec3::Up * 1.45f, 0.38f};
+    if (const auto bus = player ? player->PassengerBus() : nullptr)
+        return {bus->Position() + Vec3::Up * 3.5f, 11};
+    return {target->Position() + pivotOffset, distance};
+}
+
+} // namespace Zolvan

@@ -1,0 +1,281 @@
+#include "game/characters/vehicles/VehicleSeat.h"
+
+#include "engine/net/NetworkConnection.h"
+#include "engine/net/NetworkObject.h"
+#include "engine/net/NetworkTransform.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Objects.h"
+#include "game/characters/appearance/CharacterLookPresentation.h"
+#include "game/characters/appearance/NetworkWardrobe.h"
+#include "game/characters/motor/PlayerSwimming.h"
+#include "game/characters/vehicles/NetworkVehicle.h"
+#include "game/characters/vehicles/VehicleInputController.h"
+#include "game/characters/vehicles/VehiclePhysics.h"
+#include "game/conflict/army/ArmyVehicle.h"
+#include "game/conflict/army/ServiceVehicle.h"
+#include "game/conflict/health/NetworkHealth.h"
+#include "game/economy/lifestyle/NetworkLifestyle.h"
+#include "game/session/interaction/PlayerInteractor.h"
+#include "game/session/player/NetworkPlayer.h"
+#include "game/shared/Layers.h"
+#include "game/world/WaterSurface.h"
+#include <algorithm>
+
+namespace Zolvan {
+
+namespace {
+
+constexpr double ExitSeconds = 0.3;
+constexpr double EjectionSeconds = 0.5;
+constexpr float SteepestFootingNormal = 0.7f;
+constexpr float FootLift = 0.12f;
+constexpr float BodyRadius = 0.36f;
+constexpr float BodyHeight = 1.8f;
+constexpr float ElbowRoom = 0.8f;
+constexpr LayerMask Ground = Layers::Mask(Layers::Environment);
+constexpr LayerMask Obstacles =
+    Layers::Mask(Layers::Environment, Layers::Vehicle, Layers::Player, Layers::Interactable);
+
+bool IsInjured(const Component& player)
+{
+    const auto health = player.Get<NetworkHealth>();
+    return health && !health->Injuries().CanDrive();
+}
+
+bool IsDrunk(const Component& player)
+{
+    const auto lifestyle = player.Get<NetworkLifestyle>();
+    return lifestyle && lifestyle->Intoxication() > 0;
+}
+
+bool IsLive(const ConnectionPtr& connection)
+{
+    return connection && connection->IsActive() && connection->IsAuthenticated();
+}
+
+} // namespace
+
+Ref<NetworkPlayer> VehicleSeat::LocalDriver() const
+{
+    const auto driver = Driver();
+    return driver && driver->IsOwner() ? driver->Get<NetworkPlayer>() : nullptr;
+}
+
+bool VehicleSeat::DriverIsFit() const
+{
+    const auto driver = Driver();
+    return driver && driver->Require<NetworkHealth>().IsAlive() && !IsInjured(*driver);
+}
+
+bool VehicleSeat::IsDrivenBy(const ConnectionPtr& connection) const
+{
+    return IsServer() && IsLive(connection) && Driver() && Driver()->Owner() == connection;
+}
+
+bool VehicleSeat::IsAvailableFor(const PlayerInteractor& player) const
+{
+    if (Driver())
+        return Driver() == player.NetObject();
+    return vehicle->AllowsDriver(player.NetObject()) &&
+           (!Get<ArmyVehicle>() || Require<ServiceVehicle>().Allows(player));
+}
+
+std::string VehicleSeat::ActionTextFor(const PlayerInteractor& player) const
+{
+    if (Driver() && Driver() == player.NetObject())
+        return exitAction;
+    if (IsInjured(player))
+        return "За руль после лечения";
+    return IsDrunk(player) ? "За руль после отрезвления" : enterAction;
+}
+
+bool VehicleSeat::TryInteractOnServer(PlayerInteractor& player)
+{
+    if (!IsServer())
+        return false;
+    if (Driver() && Driver() == player.NetObject())
+        return TryExitOnServer(player.Owner());
+    if (!MayEnter(player)) {
+        ++rejectedEntries;
+        return false;
+    }
+    ++acceptedEntries;
+    SetState({.Driver = player.NetObject()});
+    return true;
+}
+
+bool VehicleSeat::MayEnter(const PlayerInteractor& player) const
+{
+    return !IsInjured(player) && !IsDrunk(player) && IsAvailableFor(player) &&
+           IsLive(player.Owner()) && player.CanAct() &&
+           vehicle->Physics()->SpeedKph() <= maximumEnterKph &&
+           Distance(player.InteractionOrigin(), InteractionPosition()) <= enterDistance &&
+           player.CanReachOnServer(*this);
+}
+
+void VehicleSeat::RequestExit()
+{
+    if (LocalDriver())
+        ExitServerRpc();
+}
+
+void VehicleSeat::HandleExit(const ConnectionPtr& sender)
+{
+    if (IsDrivenBy(sender) && exits.Open() && !TryExitOnServer(sender)) {
+        NoticeTargetRpc(
+            sender,
+            "Для выхода остановитесь, выполните посадку и освободите место рядом с транспортом.");
+    }
+}
+
+void VehicleSeat::ShowNotice(std::string text)
+{
+    if (const auto driver = LocalDriver())
+        driver->Require<VehicleInputController>().SetNotice(std::move(text));
+}
+
+bool VehicleSeat::TryExitOnServer(const ConnectionPtr& sender)
+{
+    const bool mayLeave = IsDrivenBy(sender) && exits.TryPass(ExitSeconds) &&
+                          vehicle->Physics()->SpeedKph() <= maximumExitKph;
+    const auto exit = mayLeave ? TryExitPosition() : std::nullopt;
+    if (!exit) {
+        ++rejectedExits;
+        return false;
+    }
+    SetState({.Exit = *exit, .ExitRotation = Quat::FromYaw(Object().Yaw())});
+    return true;
+}
+
+std::optional<Vec3> VehicleSeat::TryExitPosition() const
+{
+    if (vehicle->Physics()->hovercraft && !vehicle->Physics()->HoverLanded())
+        return std::nullopt;
+    for (const auto& point : exitPoints) {
+        if (const auto footing = FootingAt(point->Position()); footing && HasRoomAt(*footing))
+            return footing;
+    }
+    return std::nullopt;
+}
+
+std::optional<Vec3> VehicleSeat::FootingAt(Vec3 point) const
+{
+    const auto ground = Physics::Raycast(point + Vec3::Up * BodyHeight, Vec3::Down, 3.5f, Ground);
+    if (ground && ground->normal.y >= SteepestFootingNormal)
+        return ground->point + Vec3::Up * FootLift;
+    if (const auto level =
+            vehicle->Physics()->watercraft ? WaterSurface::Deep(point) : std::nullopt)
+        return point.WithY(*level - PlayerSwimming::FloatDepth);
+    return std::nullopt;
+}
+
+bool VehicleSeat::HasRoomAt(Vec3 footing) const
+{
+    const auto driver = Driver();
+    std::vector<Ref<Collider>> found;
+    Physics::OverlapCapsule(footing + Vec3::Up * 0.4f, footing + Vec3::Up * 1.5f, BodyRadius, found,
+                            Obstacles);
+    const auto inTheWay = [&](const Ref<Collider>& collider) {
+        return !driver || !collider->Object().IsUnder(driver->Object());
+    };
+    // Other players' bodies may have no collider on this peer.
+    const auto standsThere = [&](const NetworkPlayer& player) {
+        return player.IsServer() && player.NetObject() != driver &&
+               std::abs(player.Position().y - footing.y) < BodyHeight &&
+               FlatDistance(player.Position(), footing) < ElbowRoom;
+    };
+    return std::ranges::none_of(found, inTheWay) &&
+           !Objects::FindFirst<NetworkPlayer>(standsThere) &&
+           !Physics::Linecast(Position() + Vec3::Up, footing + Vec3::Up, Ground);
+}
+
+void VehicleSeat::ServerTick()
+{
+    if (!taken)
+        return;
+
+    const auto driver = Driver();
+    if (!driver || !driver->IsSpawned() || !IsLive(driver->Owner()))
+        return SetState({});
+    if (DriverIsFit())
+        return;
+
+    vehicle->ClearInput();
+    if (ejections.TryPass(EjectionSeconds) && vehicle->Physics()->SpeedKph() <= maximumExitKph)
+        TryExitOnServer(driver->Owner());
+}
+
+void VehicleSeat::SetState(VehicleSeatState next)
+{
+    taken = bool(next.Driver);
+    vehicle->ClearInput();
+    state.Set(std::move(next));
+}
+
+void VehicleSeat::OnCreated()
+{
+    vehicle = Require<NetworkVehicle>();
+}
+
+void VehicleSeat::OnLate()
+{
+    // A driver's object can arrive after the state that names it.
+    const auto driver = Driver();
+    if (displayedDriver != driver)
+        ApplyState();
+    if (driver)
+        driver->Object().SetPose(driverSeat->WorldPose());
+}
+
+void VehicleSeat::Changed()
+{
+    ApplyState();
+    StateChanged.Raise();
+}
+
+void VehicleSeat::ApplyState()
+{
+    const auto driver = Driver();
+    if (displayedDriver != driver) {
+        const auto previous = displayedDriver;
+        Unbind();
+        if (previous && state->Exit != Vec3::Zero)
+            PutDown(previous->Object());
+        displayedDriver = driver;
+        if (driver)
+            driver->Require<NetworkPlayer>().SetVehicleSeat(this);
+    }
+
+    if (!occupiedVisual)
+        return;
+    occupiedVisual->SetActive(bool(driver));
+    if (driver)
+        DressFigure(*driver);
+}
+
+void VehicleSeat::PutDown(SceneObject& player) const
+{
+    player.SetPose(state->Exit, state->ExitRotation);
+    auto& synchroniser = player.Require<NetworkTransform>();
+    synchroniser.Teleport();
+    synchroniser.SendNow();
+}
+
+void VehicleSeat::DressFigure(const NetworkObject& driver) const
+{
+    if (const auto look = driver.Get<CharacterLookPresentation>())
+        look->ApplyTo(occupiedVisual->Child(0));
+    if (const auto wardrobe = driver.Get<NetworkWardrobe>())
+        wardrobe->ApplyTo(*occupiedVisual);
+}
+
+void VehicleSeat::Unbind()
+{
+    const auto driver = std::exchange(displayedDriver, nullptr);
+    const auto player = driver ? driver->Get<NetworkPlayer>() : nullptr;
+    // The player may have reached another seat before this one heard of the exit.
+    if (player && player->VehicleSeat() == this)
+        player->SetVehicleSeat(nullptr);
+}
+
+} // namespace Zolvan
