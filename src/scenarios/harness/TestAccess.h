@@ -8,6 +8,14 @@ namespace Zolvan {
 ///     static auto& Heat(auto& combat) { return combat.heat; }
 struct TestAccess {
     // Session
+    static auto& RequestServerRpc(auto& interactor) { return interactor.RequestServerRpc; }
+    static auto& ImplantServerRpc(auto& progression)
+    {
+        return progression.clinic->ImplantServerRpc;
+    }
+    static auto& PracticeOrigin(auto& progression) { return progression.training->practiceOrigin; }
+    static auto& LocalChatReady(auto& player) { return player.chat->localChatReady; }
+    static auto& LocalCityChatReady(auto& player) { return player.chat->localCityChatReady; }
 
     // World
 

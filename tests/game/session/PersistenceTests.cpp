@@ -1,0 +1,197 @@
+#include "engine/core/Application.h"
+#include "engine/core/RecordJson.h"
+#include "game/session/persistence/CharacterPersistence.h"
+#include "game/session/persistence/SaveSnapshot.h"
+#include "game/session/player/NetworkWallet.h"
+#include "support/game/GameTest.h"
+
+#include <gmock/gmock.h>
+
+namespace Zolvan {
+namespace {
+
+/// A sound stored character, with the keys of `change` in place of its own.
+std::optional<CharacterSnapshot> Stored(std::string_view change)
+{
+    Json state = Json::Object({{"stateSchema", 10}, {"items", Json::Array()}});
+    const Json changes = Json::Parse(fmt::format("{{{}}}", change)).value();
+    for (const auto& [key, value] : changes.AsObject())
+        state.Set(key, value);
+    return RecordJson::FromJson<CharacterSnapshot>(state);
+}
+
+TEST(CharacterSnapshot, AcceptsTheEndsOfEveryRange)
+{
+    for (const char* change :
+         {"", R"("balance":9000000000000000)", R"("ownedOutfits":1,"equippedOutfit":1)",
+          R"("profile":{"name":""})", R"("ownedHome":3,"personalClaims":4095,"boxingXp":1000)",
+          R"("items":[{"slot":11,"itemId":1,"quantity":5},{"slot":0,"itemId":10,"quantity":1}])",
+          R"("cyberware":{"legs":3,"arms":3,"dermis":1,"activeMask":3})"})
+        EXPECT_TRUE(Stored(change).value().Valid()) << change;
+}
+
+TEST(CharacterSnapshot, RefusesWhatNoGameCouldHaveSaved)
+{
+    for (const char* change : {
+             R"("stateSchema":9)",
+             R"("balance":-1)",
+             R"("balance":9000000000000001)",
+             R"("version":-1)",
+             R"("items":null)",
+             R"("items":[null])",
+             R"("items":[{"slot":12,"itemId":1,"quantity":1}])",
+             R"("items":[{"itemId":1,"quantity":6}])",
+             R"("items":[{"itemId":2,"quantity":1}])",
+             R"("items":[{"itemId":3,"quantity":2}])",
+             R"("items":[{"itemId":1,"quantity":1},{"itemId":3,"quantity":1}])",
+             R"("items":[{"itemId":3,"quantity":1},{"slot":1,"itemId":3,"quantity":1}])",
+             R"("ownedOutfits":2)",
+             R"("equippedOutfit":1)",
+             R"("ownedHome":4)",
+             R"("ownedCar":2)",
+             R"("boxingXp":1001)",
+             R"("eventRaceDay":-1)",
+             R"("practiceAvailableAt":4102444801)",
+             R"("personalClaims":4096)",
+             R"("profile":{"name":"Ян"})",
+             R"("cyberware":{"activeMask":1})",
+             R"("cyberware":{"legs":3,"arms":3,"dermis":1,"activeMask":7})",
+             R"("recovery":{"fractured":16})",
+             R"("justice":{"charges":8})",
+             R"("living":{"bank":-1})",
+             R"("body":{"grams":1})",
+             R"("business":{"owned":4})",
+         })
+        EXPECT_FALSE(Stored(change).value().Valid()) << change;
+}
+
+TEST(SaveSnapshot, LeavesOutWhatTheBackendOwnsAndWritesBlankRecords)
+{
+    const std::string text = SaveSnapshot{"id", Stored("").value()}.ToJsonText();
+    EXPECT_THAT(text, testing::StartsWith(
+                          R"({"balance":0,"version":0,"saveId":"id","items":[],"ownedCar":0,)"));
+    EXPECT_THAT(text, testing::HasSubstr(R"("profile":{"name":"","gender":0,)"));
+    EXPECT_THAT(text, testing::HasSubstr(R"("work":{"action":"",)"));
+}
+
+class Saving : public GameTest {
+protected:
+    void Earn(int64_t kopeks) { ASSERT_TRUE(Own<NetworkWallet>().CreditOnServer(kopeks)); }
+    std::vector<StandInBackend::Request> Saves() const { return backend.Requests("PUT"); }
+
+    bool Claimed() const
+    {
+        return network->Require<CharacterPersistence>().IsClaimed(backend.character.characterId);
+    }
+
+    void FailSavesWith(int status)
+    {
+        backend.intercept = [status](const StandInBackend::Request& request) {
+            return request.method == "PUT" ? std::optional(StandInBackend::Reply{status})
+                                           : std::nullopt;
+        };
+    }
+};
+
+TEST_F(Saving, EveryPartComesBackAsItWasLoaded)
+{
+    const std::string id = backend.character.characterId;
+    backend.character = Stored(R"("balance":5,"ownedCar":1,"ownedOutfits":1,"equippedOutfit":1,
+        "ownedHome":2,"enduranceXp":1,"strengthXp":2,"communicationXp":3,"reputationXp":4,
+        "shootingXp":5,"shootingAvailableAt":6,"boxingXp":7,"boxingAvailableAt":8,
+        "practiceAvailableAt":9,"personalClaims":10,"eventQuizDay":11,"eventRaceDay":12,
+        "eventBoxingDay":13,"eventFootballDay":14,"items":[{"slot":3,"itemId":1,"quantity":2}],
+        "business":{"owned":1},"body":{"grams":80000,"fitness":9},"living":{"bank":7,"jobs":2},
+        "profile":{"name":"Алсу","gender":1,"endurance":3,"strength":3},
+        "cyberware":{"arms":2,"activeMask":2})")
+                            .value();
+    backend.character.characterId = id;
+    CharacterSnapshot expected = backend.character;
+    Host();
+    RunFor(1);
+    EXPECT_THAT(Saves(), testing::IsEmpty()) << "Spawning changes nothing";
+
+    Earn(1);
+    expected.balance = 6;
+    expected.version = 1;
+    EXPECT_EQ((SaveSnapshot{"", Saved()}.ToJsonText()), (SaveSnapshot{"", expected}.ToJsonText()));
+}
+
+TEST_F(Saving, ABurstMakesOneSaveAndAChangeInFlightAnother)
+{
+    Host();
+    backend.stalled = true;
+    for (int i = 0; i < 10; ++i) {
+        Earn(1);
+        RunFor(0.1);
+    }
+    Await([&] { return !Saves().empty(); });
+    Earn(100);
+    RunFor(2);
+    ASSERT_EQ(Saves().size(), 1u);
+    EXPECT_EQ(Saves()[0].body["balance"].AsInteger(), 10);
+
+    backend.stalled = false;
+    EXPECT_EQ(Saved().balance, 110);
+    ASSERT_EQ(Saves().size(), 2u);
+    EXPECT_NE(Saves()[0].body["saveId"], Saves()[1].body["saveId"]);
+}
+
+TEST_F(Saving, AnOutageIsOutlastedEvenAfterThePlayerHasLeft)
+{
+    Host();
+    FailSavesWith(503);
+    Earn(7);
+    screen->CancelAccountConnection();
+    frameSeconds = 0.05;
+    Await([&] { return Saves().size() == 103; }, 900);
+    EXPECT_TRUE(Claimed());
+    EXPECT_EQ(Logged("attempt=100"), 0);
+
+    const auto saves = Saves();
+    for (size_t i = 1; i < saves.size(); ++i) {
+        EXPECT_NEAR(saves[i].at - saves[i - 1].at, i < 4 ? 1 << (i - 1) : 8, 0.4) << i;
+        EXPECT_EQ(saves[i].body, saves[0].body);
+    }
+    backend.intercept = {};
+    EXPECT_EQ(Saved().balance, 7);
+    EXPECT_FALSE(Claimed());
+}
+
+TEST_F(Saving, ARefusalDropsThePlayerAndIsFinal)
+{
+    Host();
+    FailSavesWith(409);
+    Earn(1);
+    Await([&] { return !player; });
+    RunFor(20);
+    EXPECT_EQ(Saves().size(), 1u);
+    EXPECT_EQ(Logged("ZOLVAN_SAVE_PENDING status=409 attempt=100; snapshot retained in memory."),
+              1);
+}
+
+TEST_F(Saving, AQuitWaitsForTheLastSave)
+{
+    Host();
+    Earn(3);
+    Application::Quit();
+    EXPECT_FALSE(Application::ShouldQuit());
+    Await(Application::ShouldQuit);
+    EXPECT_EQ(backend.character.balance, 3);
+    EXPECT_EQ(Logged("ZOLVAN_SHUTDOWN_UNSAVED"), 0);
+}
+
+TEST_F(Saving, AQuitGivesUpAfterAMinute)
+{
+    Host();
+    FailSavesWith(500);
+    Earn(3);
+    Application::Quit();
+    frameSeconds = 0.05;
+    EXPECT_FALSE(RunUntil(Application::ShouldQuit, 59));
+    Await(Application::ShouldQuit, 2);
+    EXPECT_EQ(Logged("ZOLVAN_SHUTDOWN_UNSAVED"), 1);
+}
+
+} // namespace
+} // namespace Zolvan

@@ -1,0 +1,177 @@
+#include "content/kit/Kit.h"
+#include "game/economy/events/CityEventCalendar.h"
+#include "game/economy/events/CityQuiz.h"
+#include "game/session/player/NetworkWallet.h"
+#include "game/session/progression/NetworkProgression.h"
+#include "game/session/progression/WalkCounter.h"
+#include "support/game/GameTest.h"
+
+#include <gmock/gmock.h>
+
+namespace Zolvan {
+namespace {
+
+using testing::StartsWith;
+
+TEST(Levels, BeginAtTheirThresholds)
+{
+    using Row = std::pair<int, int>;
+    for (const auto& [xp, level] :
+         {Row{-5, 1}, {24, 1}, {25, 2}, {2024, 9}, {2025, 10}, {5000, 10}})
+        EXPECT_EQ(NetworkProgression::Level(xp), level) << xp;
+    for (const auto& [xp, level] : {Row{0, 0}, {1, 1}, {99, 1}, {100, 2}, {899, 9}, {1000, 10}})
+        EXPECT_EQ(NetworkProgression::BoxingRank(xp), level) << xp;
+    for (const auto& [score, level] : {Row{29, 1}, {30, 2}, {10829, 19}, {11600, 20}})
+        EXPECT_EQ(PersonalProgress::Level(score), level) << score;
+    EXPECT_EQ(PersonalProgress::RankName(19), "Мастер");
+}
+
+TEST(PersonalProgress, SuggestsWhatIsReadyAndThenWhatIsNearest)
+{
+    EXPECT_EQ(PersonalProgress::Suggest(0, {}), 0);
+    EXPECT_EQ(PersonalProgress::Suggest(0b01, {.endurance = 225}), 1);
+    EXPECT_EQ(PersonalProgress::Suggest(0b11, {.endurance = 225}), 2);
+    EXPECT_EQ(PersonalProgress::Suggest(0b11, {.endurance = 225, .jobs = 2}), 3);
+    EXPECT_EQ(PersonalProgress::Suggest(PersonalProgress::AllClaims, {}), -1);
+}
+
+TEST(WalkCounter, CountsOnlyWhatCouldHaveBeenWalked)
+{
+    WalkCounter walk({}, 0);
+    EXPECT_EQ(walk.Sample({5, 0, 0}, 1, true), 0);
+    EXPECT_EQ(walk.Sample({12, 0, 0}, 2, true), 0) << "Too fast";
+    EXPECT_EQ(walk.Sample({17, 2, 0}, 3, true), 0) << "Too steep";
+    EXPECT_EQ(walk.Sample({22, 2, 0}, 4, false), 0);
+    EXPECT_EQ(walk.Sample({27, 2, 0}, 7, true), 0) << "Too long ago";
+    EXPECT_EQ(walk.Sample({32, 2, 0}, 8, true), 1);
+}
+
+class Progression : public GameTest {
+protected:
+    NetworkProgression& Growth() const { return Own<NetworkProgression>(); }
+    int64_t Cash() const { return Own<NetworkWallet>().BalanceKopeks(); }
+
+    void GoToClinic()
+    {
+        Kit::AddSolid(SceneObject::Create("Clinic"), "Floor",
+                      NetworkProgression::CyberClinic + Vec3::Down, {20, 2, 20});
+        Place(NetworkProgression::CyberClinic + Vec3::Right);
+    }
+};
+
+TEST_F(Progression, APracticePaysOnlyWhenStoodThroughAndAlwaysCoolsDown)
+{
+    Host();
+    Place({0, 0, -3});
+    ASSERT_TRUE(Growth().TryPracticeOnServer());
+    Place({0.7, 0, -3});
+    EXPECT_FALSE(Growth().Training() || Growth().TryPracticeOnServer());
+
+    frameSeconds = 0.1;
+    RunFor(60);
+    EXPECT_FALSE(Growth().TryBoxingOnServer()) << "There is no gym here";
+    Growth().RequestPractice();
+    RunFor(11.5);
+    EXPECT_TRUE(Growth().Training());
+    RunFor(1);
+    EXPECT_EQ(Saved().enduranceXp, 5);
+    EXPECT_EQ(Saved().strengthXp, 10);
+}
+
+TEST_F(Progression, AnImplantIsPaidOnceAndWorksAtHalfWhileItHeals)
+{
+    backend.character.balance = 100'000;
+    Host();
+    EXPECT_FALSE(Growth().TryImplantOnServer(0, true, 0, 0));
+    EXPECT_EQ(Growth().CyberNotice(), "Подойдите к терминалу мастерской имплантов.");
+
+    GoToClinic();
+    EXPECT_FALSE(Growth().TryImplantOnServer(1, true, 0, 0));
+    EXPECT_EQ(Growth().CyberNotice(), "Недостаточно игровой валюты.");
+    EXPECT_TRUE(Growth().TryImplantOnServer(0, true, 0, 0));
+    EXPECT_FALSE(Growth().TryImplantOnServer(0, true, 0, 0));
+    EXPECT_THAT(Growth().CyberNotice(), StartsWith("Сборка уже изменилась."));
+    EXPECT_FALSE(Growth().TryImplantOnServer(0, true, 1, 1));
+    EXPECT_THAT(Growth().CyberNotice(), StartsWith("Дождитесь приживления"));
+
+    EXPECT_FLOAT_EQ(Growth().WalkMultiplier(), 1.04f);
+    EXPECT_EQ(Saved().balance, 20'000);
+    EXPECT_EQ(Saved().cyberware, (CyberwareState{.legs = 1, .activeMask = 1}));
+}
+
+TEST_F(Progression, ImplantsShareTheirPower)
+{
+    backend.character.cyberware = {.legs = 3, .arms = 3, .dermis = 1, .activeMask = 0b011};
+    Host();
+    GoToClinic();
+    EXPECT_FALSE(Growth().TryImplantOnServer(2, false, 1, 0b011));
+    EXPECT_TRUE(Growth().TryImplantOnServer(0, false, 3, 0b011));
+    EXPECT_TRUE(Growth().TryImplantOnServer(2, false, 1, 0b010));
+    EXPECT_FLOAT_EQ(Growth().DamageTakenMultiplier(), 0.95f);
+}
+
+TEST_F(Progression, AQuizPaysForItsRightAnswersOnceADay)
+{
+    Host();
+    EXPECT_FALSE(Growth().TryStartEventOnServer(CityEventCalendar::Race));
+    EXPECT_EQ(Growth().EventNotice(), "Событие начнётся 17.07 в 00:00 МСК.");
+
+    ASSERT_TRUE(Growth().TryStartEventOnServer(CityEventCalendar::Quiz));
+    const CityEventRun run = Growth().EventRun();
+    for (int step = 0; step < 4; ++step) {
+        const int right = CityQuiz::Question(run.day, step).correct;
+        EXPECT_TRUE(
+            Growth().AnswerQuizOnServer(run.serial, step, step < 3 ? right : (right + 1) % 3));
+        EXPECT_FALSE(Growth().AnswerQuizOnServer(run.serial, step, right)) << "A repeated tap";
+    }
+    Growth().DevelopmentEventClock(Growth().EventNow() + 20);
+    RunFor(0.3);
+    EXPECT_THAT(Growth().EventNotice(), StartsWith("Квиз 407: верно 3/5 · +300 игровых ₽."));
+    EXPECT_EQ(Saved().balance, 30'000);
+    EXPECT_EQ(Saved().eventQuizDay, run.day);
+    EXPECT_FALSE(Growth().TryStartEventOnServer(CityEventCalendar::Quiz));
+}
+
+TEST_F(Progression, MoscowMidnightEndsARunUnpaid)
+{
+    Host();
+    const int64_t midnight = static_cast<int64_t>(StartUtc) + 12 * 3600;
+    Growth().DevelopmentEventClock(midnight - 1);
+    ASSERT_TRUE(Growth().TryStartEventOnServer(CityEventCalendar::Quiz));
+    Growth().DevelopmentEventClock(midnight);
+    RunFor(0.3);
+    EXPECT_THAT(Growth().EventNotice(), StartsWith("Событие завершено: день сменился"));
+    EXPECT_EQ(Growth().EventRewards(), CityEventRewards{});
+}
+
+TEST_F(Progression, AGoalWaitsForRoomInTheWalletAndPaysOnce)
+{
+    backend.character.enduranceXp = 25;
+    backend.character.balance = NetworkWallet::MaximumBalance;
+    Host();
+    EXPECT_FALSE(Growth().TryPersonalRewardOnServer(0));
+    ASSERT_TRUE(Own<NetworkWallet>().SpendOnServer(Cash()));
+    EXPECT_TRUE(Growth().TryPersonalRewardOnServer(0));
+    for (const int id : {0, 1, 12, -1})
+        EXPECT_FALSE(Growth().TryPersonalRewardOnServer(id)) << id;
+    EXPECT_EQ(Saved().balance, 10'000);
+    EXPECT_EQ(Saved().personalClaims, 1);
+}
+
+TEST_F(Progression, TheSedanTakesAHeroThreeJobsAndItsPrice)
+{
+    backend.character.profile = {.name = "Алсу", .endurance = 3, .strength = 3};
+    backend.character.balance = 150'000;
+    backend.character.living.jobs = 2;
+    Host();
+    EXPECT_FALSE(Growth().TryGarageOnServer(NetworkProgression::BuyCar));
+    Growth().RewardServiceOnServer();
+    EXPECT_TRUE(Growth().TryGarageOnServer(NetworkProgression::BuyCar));
+    EXPECT_EQ(Saved().ownedCar, 1);
+    EXPECT_EQ(Saved().balance, 0);
+    EXPECT_FALSE(Growth().TryGarageOnServer(NetworkProgression::IssueCar));
+    EXPECT_EQ(Growth().GarageNotice(), "Подойдите к автомобильной парковке (до 35 м).");
+}
+
+} // namespace
+} // namespace Zolvan

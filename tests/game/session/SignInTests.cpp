@@ -1,0 +1,223 @@
+#include "engine/core/Files.h"
+#include "engine/core/Guid.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiInputField.h"
+#include "game/session/backend/AccountRecords.h"
+#include "game/session/backend/BackendSettings.h"
+#include "game/session/connection/AccountLoginUI.h"
+#include "game/session/connection/GameTicketAuthenticator.h"
+#include "game/session/connection/TicketMessages.h"
+#include "game/session/persistence/CharacterPersistence.h"
+#include "support/game/GameTest.h"
+
+#include <gmock/gmock.h>
+
+namespace Zolvan {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::StartsWith;
+using Reply = StandInBackend::Reply;
+
+TEST(BackendSettings, AllowsPlainHttpOnlyNearby)
+{
+    for (const char* url : {"https://example.org", "http://192.168.1.20:7771", "http://10.0.0.5",
+                            "http://172.31.0.1", "http://127.0.0.1", "http://[::1]:1"})
+        EXPECT_TRUE(BackendSettings::AllowedUrl(url)) << url;
+    for (const char* url : {"", "example.org", "http://172.32.0.1", "http://localhost",
+                            "ftp://10.0.0.5", "https://me:secret@example.org",
+                            "http://10.0.0.5@example.org", "http://10.0.0.5.evil.org"})
+        EXPECT_FALSE(BackendSettings::AllowedUrl(url)) << url;
+}
+
+TEST(BackendSettings, KnowsAGameHost)
+{
+    for (const char* host : {"localhost", "play.example.org", "10.0.0.5"})
+        EXPECT_TRUE(BackendSettings::ValidGameHost(host)) << host;
+    for (const char* host :
+         {"", ".", "server", " a.b", "a..b", "0.0.0.0", "255.255.255.255", "::1"})
+        EXPECT_FALSE(BackendSettings::ValidGameHost(host)) << host;
+}
+
+class SignIn : public GameTest {
+protected:
+    AccountLoginUI& Login() { return *screen->Login(); }
+
+    /// Presses the button and returns what the panel says when it is unlocked again.
+    std::string Attempt()
+    {
+        Login().Panel().signIn->Click();
+        EXPECT_TRUE(Login().Busy());
+        Await([this] { return !Login().Busy() && screen->IsIdle(); });
+        EXPECT_TRUE(Login().Visible());
+        return Login().Message();
+    }
+
+    void AnswerWith(std::string path, Reply reply)
+    {
+        backend.intercept = [=](const StandInBackend::Request& request) {
+            return request.path == path ? std::optional(reply) : std::nullopt;
+        };
+    }
+};
+
+TEST_F(SignIn, AWrongPasswordEndsOnThePanelAndTheNextTryWorks)
+{
+    Login().Panel().password->SetValue("not the right password");
+    EXPECT_THAT(Attempt(), StartsWith("Вход не подтверждён."));
+
+    Login().Panel().password->SetValue(StandInBackend::Password);
+    Host();
+    EXPECT_FALSE(Login().Visible());
+    EXPECT_EQ(Login().Panel().password->Value(), "");
+}
+
+TEST_F(SignIn, AServiceThatIsDownOrSaysNothingUsefulUnlocksThePanel)
+{
+    const std::string unavailable = "Сервис недоступен или время ожидания истекло.";
+    BackendSettings& settings = network->Require<BackendSettings>();
+    settings.SetBackendUrl("http://127.0.0.1:1");
+    EXPECT_EQ(Attempt(), unavailable);
+
+    settings.SetBackendUrl(backend.Url());
+    for (const char* path : {"/api/auth/login", "/api/auth/game-ticket"}) {
+        AnswerWith(path, {200});
+        EXPECT_EQ(Attempt(), unavailable) << path;
+    }
+    backend.intercept = {};
+    Host();
+}
+
+TEST_F(SignIn, TheSessionIsKeptUntilTheServiceRefusesIt)
+{
+    AnswerWith("/api/auth/game-ticket", {503});
+    Attempt();
+    AnswerWith("/api/auth/game-ticket", {401});
+    Attempt();
+    EXPECT_EQ(backend.Requests("/api/auth/login").size(), 1u);
+    Attempt();
+    EXPECT_EQ(backend.Requests("/api/auth/login").size(), 2u);
+}
+
+TEST_F(SignIn, AFullServerEndsOnThePanelAndTheNextTryWorks)
+{
+    auto& persistence = network->Require<CharacterPersistence>();
+    std::vector<ConnectionPtr> others;
+    for (size_t i = 0; i < CharacterPersistence::MaximumRecords; ++i) {
+        others.push_back(std::make_shared<NetworkConnection>(1000, false));
+        persistence.Reserve(others.back(), {"", Guid::New().ToString()});
+    }
+    EXPECT_THROW(Host(), std::runtime_error);
+    EXPECT_TRUE(Login().Visible());
+    EXPECT_EQ(Login().Message(), "Соединение закрыто. Можно войти повторно.");
+
+    persistence.ReleaseReservation(others.back());
+    Host();
+}
+
+TEST_F(SignIn, ACancelledAttemptNeverConnects)
+{
+    backend.stalled = true;
+    Login().Panel().signIn->Click();
+    RunFor(0.2);
+    Login().Panel().cancel->Click();
+    backend.stalled = false;
+    RunFor(1);
+    EXPECT_EQ(Login().Message(), "Подключение отменено.");
+    EXPECT_TRUE(screen->IsIdle());
+    EXPECT_THAT(backend.Requests("game-ticket"), IsEmpty());
+}
+
+TEST_F(SignIn, ALaunchersTokenIsNotSentToAnotherBackend)
+{
+    const std::string path = testing::TempDir() + Guid::New().ToString();
+    const Json record = Json::Object({{"zolvan.session", std::string(64, 'a')},
+                                      {"zolvan.login", "tester"},
+                                      {"zolvan.expires", Clock::UnixMilliseconds() + 60'000}});
+    ASSERT_TRUE(Files::Replace(path, record.ToString()));
+    setenv("ZOLVAN_LAUNCH_FILE", path.c_str(), 1);
+    RunFor(0.2);
+    EXPECT_EQ(Login().Message(), "Сессия лаунчера истекла. Войдите снова.");
+    EXPECT_THAT(backend.Requests(""), IsEmpty());
+    EXPECT_FALSE(Files::Exists(path));
+}
+
+/// A host, and a bare client that says what the test tells it to.
+class TicketRoad : public GameTest {
+protected:
+    TicketRoad()
+    {
+        Host();
+        stranger = SceneObject::Create("Stranger").Add<NetworkManager>();
+        stranger->Client().Listen(VerdictMessage, *stranger, [this](const TicketResponse& verdict) {
+            verdicts.push_back(verdict.Passed);
+        });
+        stranger->Client().Start("127.0.0.1", screen->port);
+        Await([this] { return stranger->Client().Started(); });
+    }
+
+    void Say(std::string text) { stranger->Client().Send(TicketMessage, {std::move(text)}); }
+
+    void AwaitDropped()
+    {
+        Await([this] { return stranger->Client().State() == ConnectionState::Stopped; }, 3);
+        EXPECT_TRUE(player) << "The host plays on";
+    }
+
+    Ref<NetworkManager> stranger;
+    std::vector<bool> verdicts;
+};
+
+TEST_F(TicketRoad, AReplayedTicketFails)
+{
+    Say("look1:" + backend.Requests("consume").at(0).body["ticket"].AsString());
+    AwaitDropped();
+    EXPECT_THAT(verdicts, ElementsAre(false));
+}
+
+TEST_F(TicketRoad, TheSameCharacterCannotJoinTwice)
+{
+    Say("look1:" + backend.IssueTicket());
+    AwaitDropped();
+    EXPECT_THAT(verdicts, ElementsAre(false));
+    EXPECT_EQ(backend.Requests("GET /internal/characters").size(), 1u);
+    EXPECT_TRUE(network->Require<CharacterPersistence>().IsClaimed(backend.character.characterId));
+}
+
+TEST_F(TicketRoad, AnotherProtocolFailsWithoutAskingTheBackend)
+{
+    Say("look0:" + backend.IssueTicket());
+    AwaitDropped();
+    EXPECT_THAT(verdicts, ElementsAre(false));
+    EXPECT_EQ(backend.Requests("consume").size(), 1u);
+}
+
+TEST_F(TicketRoad, ASecondTicketDropsTheConnectionUnanswered)
+{
+    Say("look1:" + backend.IssueTicket());
+    Say("look1:" + backend.IssueTicket());
+    AwaitDropped();
+    EXPECT_THAT(verdicts, IsEmpty());
+}
+
+TEST_F(TicketRoad, SilenceFailsAfterFifteenSeconds)
+{
+    RunFor(GameTicketAuthenticator::AnswerSeconds - 0.5);
+    EXPECT_THAT(verdicts, IsEmpty());
+    AwaitDropped();
+    EXPECT_THAT(verdicts, ElementsAre(false));
+}
+
+TEST_F(TicketRoad, AnInvalidCharacterFailsAndIsReleased)
+{
+    backend.character.characterId = Guid::New().ToString();
+    backend.character.balance = -1;
+    Say("look1:" + backend.IssueTicket());
+    AwaitDropped();
+    EXPECT_THAT(verdicts, ElementsAre(false));
+    EXPECT_FALSE(network->Require<CharacterPersistence>().IsClaimed(backend.character.characterId));
+}
+
+} // namespace
+} // namespace Zolvan
