@@ -15,6 +15,7 @@
 #include "engine/scene/Objects.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scenes.h"
+#include "game/population/Audience.h"
 #include "game/session/connection/WorldSession.h"
 #include "game/world/WorldMap.h"
 #include "game/world/environment/StreetLighting.h"
@@ -111,6 +112,7 @@ private:
             Scenes::LoadNow(WorldSession::MainMap);
         StreamAround(from);
         Aim(from);
+        Audience::SetSpectator(from);
         PlayWeather(from);
 
         const Bitmap picture = Graphics::Capture();

@@ -1,5 +1,6 @@
 #include "content/Content.h"
 
+#include "content/people/People.h"
 #include "content/session/SessionContent.h"
 #include "content/vehicles/VehicleTemplates.h"
 
@@ -13,6 +14,7 @@ void RegisterContent()
     if (std::exchange(registered, true))
         return;
 
+    RegisterPeople();
     RegisterSessionContent();
     RegisterVehicles();
 }

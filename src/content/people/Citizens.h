@@ -23,6 +23,9 @@ struct CitizenPlan {
     bool backpack = false;
 };
 
+/// Gives `root` the behaviour of a citizen, for a rig that is there already.
+AmbientCitizen& AnimateAsCitizen(SceneObject& root, SceneObject& visual, const CitizenPlan& plan);
+
 /// Makes `root` a citizen, with the rig "Visual" and whatever its activity needs in hand.
 AmbientCitizen& BuildCitizen(SceneObject& root, const CitizenPlan& plan);
 

@@ -4,6 +4,7 @@
 
 namespace Zolvan {
 
+class Mesh;
 class SceneObject;
 
 /// How a rig is dressed once the game puts its garments on.
@@ -12,6 +13,12 @@ struct Attire {
     /// Of the rig's hidden torso. One of `Cloths::Uniform` makes the garment that uniform.
     std::shared_ptr<Material> jacket;
 };
+
+/// Gives `root` the joints alone.
+void BuildSkeleton(SceneObject& root);
+
+/// The mesh of the hidden piece "RenderTorso".
+const std::shared_ptr<Mesh>& PlainTorso();
 
 /// Makes `root` a humanoid rig: the joints, a detail group and the hidden pieces that tell its
 /// attire. It shows nothing until `GarmentPresentation::Ensure` dresses it, as posing it does.

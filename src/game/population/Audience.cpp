@@ -5,16 +5,26 @@
 #include "game/world/streaming/WorldChunkStreamer.h"
 
 namespace Zolvan::Audience {
+namespace {
+
+Viewer spectator;
+
+} // namespace
 
 Viewer Player()
 {
     const Ref<NetworkPlayer> owner = WorldChunkStreamer::ActiveOwner();
-    return owner && owner->IsClient() ? Viewer(owner->Position()) : std::nullopt;
+    return owner && owner->IsClient() ? Viewer(owner->Position()) : spectator;
 }
 
 Viewer ViewGoal()
 {
-    return Player() ? Viewer(WorldChunkStreamer::Active()->ViewGoal()) : std::nullopt;
+    return !spectator && Player() ? Viewer(WorldChunkStreamer::Active()->ViewGoal()) : spectator;
+}
+
+void SetSpectator(Viewer point)
+{
+    spectator = point;
 }
 
 double Time()

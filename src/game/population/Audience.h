@@ -20,6 +20,9 @@ inline bool Within(const Viewer& viewer, Vec3 point, float range)
     return viewer && DistanceSquared(*viewer, point) < range * range;
 }
 
+/// Stands in for the player of a process that has none, such as one that only takes pictures.
+void SetSpectator(Viewer point);
+
 /// The shared clock, or this process's own where there is no network.
 double Time();
 

@@ -49,7 +49,7 @@ void RiverBoatTraffic::Present(double time, const Audience::Viewer& viewer) cons
 
 void RiverBoatTraffic::OnFrame()
 {
-    Present(SharedTime(), Audience::ViewGoal());
+    Present(Audience::Time(), Audience::ViewGoal());
 }
 
 } // namespace Zolvan

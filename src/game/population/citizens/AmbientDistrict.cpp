@@ -18,7 +18,7 @@ double AmbientDistrict::SharedTime()
 void AmbientDistrict::OnFrame()
 {
     const Audience::Viewer viewer = Audience::ViewGoal();
-    const double time = SharedTime();
+    const double time = Audience::Time();
     for (const Ref<AmbientCitizen>& citizen : citizens) {
         if (citizen)
             citizen->Present(time, viewer && citizen->Scheduled() ? viewer : std::nullopt);

@@ -107,7 +107,7 @@ void CityBusTraffic::OnDisabled()
 
 void CityBusTraffic::OnFrame()
 {
-    Present(SharedTime(), Audience::Player());
+    Present(Audience::Time(), Audience::Player());
 }
 
 const BusTimetable& CityBusTraffic::Timetable() const

@@ -127,7 +127,7 @@ void MetroLine::OnDisabled()
 
 void MetroLine::OnFrame()
 {
-    Present(SharedTime(), Audience::Player());
+    Present(Audience::Time(), Audience::Player());
 }
 
 } // namespace Zolvan
