@@ -1,17 +1,38 @@
 #include "game/hud/HudTable.h"
 
 #include "game/hud/cards/ActionButtons.h"
+#include "game/hud/cards/BusCard.h"
+#include "game/hud/cards/CourtControls.h"
+#include "game/hud/cards/EventCompass.h"
 #include "game/hud/cards/FlightControls.h"
+#include "game/hud/cards/MetroCard.h"
 #include "game/hud/cards/ModalShade.h"
 #include "game/hud/cards/PersonalJourney.h"
+#include "game/hud/cards/PlaceRouter.h"
 #include "game/hud/cards/TaskLines.h"
 #include "game/hud/cards/TopRow.h"
+#include "game/hud/cards/WorkCompass.h"
+#include "game/hud/cards/WorkRouter.h"
 #include "game/hud/panels/CharacterCreator.h"
 #include "game/hud/panels/ChatPanel.h"
 #include "game/hud/panels/ConversationPanel.h"
 #include "game/hud/panels/DevelopmentPanel.h"
 #include "game/hud/panels/GameMenu.h"
 #include "game/hud/panels/GraphicsPanel.h"
+#include "game/hud/panels/city/ArsenalPanel.h"
+#include "game/hud/panels/city/CivicPanel.h"
+#include "game/hud/panels/city/CyberwarePanel.h"
+#include "game/hud/panels/city/EventsPanel.h"
+#include "game/hud/panels/city/HousingPanel.h"
+#include "game/hud/panels/city/LifestylePanel.h"
+#include "game/hud/panels/city/LivingPanel.h"
+#include "game/hud/panels/work/BusinessPanel.h"
+#include "game/hud/panels/work/ContractBriefingPanel.h"
+#include "game/hud/panels/work/ContractFinderPanel.h"
+#include "game/hud/panels/work/FirstStepsPanel.h"
+#include "game/hud/panels/work/JobsPanel.h"
+#include "game/hud/panels/work/WorkBoardPanel.h"
+#include "game/hud/panels/work/WorkCancellationPanel.h"
 
 namespace Zolvan {
 namespace {
@@ -26,7 +47,8 @@ constexpr HudRow Row(ModalRules rules = {})
 }
 
 // The menu precedes all that add shortcuts to it, the conversation takes T before the chat can,
-// and the task lines follow whatever may replace them.
+// the event compass takes its slot before the work compass can, and the task lines follow whatever
+// may replace them.
 constexpr HudRow Rows[] = {
     Row<ModalShade>(),
     Row<TopRow>(),
@@ -39,6 +61,27 @@ constexpr HudRow Rows[] = {
     Row<ChatPanel>({.closesOnDeath = false, .screenMargin = 20}),
     Row<PersonalJourney>(),
     Row<DevelopmentPanel>({.refreshSeconds = 0.3}),
+    Row<WorkRouter>(),
+    Row<WorkBoardPanel>({.refreshSeconds = 0.25}),
+    Row<ContractFinderPanel>({.refreshSeconds = 0.25}),
+    Row<ContractBriefingPanel>({.refreshSeconds = 0.25}),
+    Row<WorkCancellationPanel>({.refreshSeconds = 0.25}),
+    Row<FirstStepsPanel>({.refreshSeconds = 0.25}),
+    Row<JobsPanel>({.refreshSeconds = ModalRules::EveryFrame}),
+    Row<BusinessPanel>({.refreshSeconds = ModalRules::EveryFrame}),
+    Row<PlaceRouter>(),
+    Row<EventsPanel>({.refreshSeconds = 0.2}),
+    Row<CivicPanel>({.refreshSeconds = ModalRules::EveryFrame, .closesOnDeath = false}),
+    Row<ArsenalPanel>({.refreshSeconds = 0.2}),
+    Row<CyberwarePanel>({.refreshSeconds = 0.2}),
+    Row<LifestylePanel>({.refreshSeconds = ModalRules::EveryFrame}),
+    Row<LivingPanel>({.refreshSeconds = ModalRules::EveryFrame}),
+    Row<HousingPanel>({.refreshSeconds = ModalRules::EveryFrame}),
+    Row<CourtControls>(),
+    Row<BusCard>(),
+    Row<MetroCard>(),
+    Row<EventCompass>(),
+    Row<WorkCompass>(),
     Row<TaskLines>(),
 };
 

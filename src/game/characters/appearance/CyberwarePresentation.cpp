@@ -7,7 +7,7 @@ namespace Zolvan {
 
 void CyberwarePresentation::OnLate()
 {
-    if (!WorldArtDirection::ContemporaryZevud)
+    if (WorldArtDirection::ShowsImplants())
         return;
     for (const auto* set : {&legs, &arms, &dermis, &reactor}) {
         for (const Ref<Renderer>& implant : *set) {

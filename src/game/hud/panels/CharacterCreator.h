@@ -21,6 +21,9 @@ public:
     void Update(bool free) override;
     void Refresh() override;
 
+    /// The creator has opened by itself, or found that it need not.
+    bool Offered() const { return offered; }
+
 private:
     void OnOpened() override;
     void OnClosed() override;

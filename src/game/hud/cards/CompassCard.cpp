@@ -1,0 +1,56 @@
+#include "game/hud/cards/CompassCard.h"
+
+#include "game/hud/cards/ContractDirectionGraphic.h"
+#include "game/session/player/NetworkPlayer.h"
+#include "game/world/streaming/WorldChunkStreamer.h"
+
+namespace Zolvan {
+
+CompassCard::CompassCard(CompactCityHud& hud, std::string name, std::function<void()> onTap)
+    : HudElement(hud), card(UiKit::Button(hud, std::move(name), {0, -155}, {530, 166},
+                                          std::move(onTap), Anchor::Top))
+{
+    card->Background().color = {0.035f, 0.095f, 0.12f, 0.96f};
+    card->Caption().Object().DestroyNow();
+    UiKit::SetActive(card, false);
+}
+
+std::string CompassCard::Caption() const
+{
+    return title->text + "\n" + step->text + "\n" + details->text;
+}
+
+UiText& CompassCard::AddLine(std::string name, Vec2 position, Vec2 size, float fontSize,
+                             Color color)
+{
+    UiText& line = UiKit::LeftLabel(card, {}, position, size, fontSize);
+    line.Object().SetName(std::move(name));
+    line.style.markup = false;
+    line.bestFitMinimum = 17;
+    line.color = color;
+    return line;
+}
+
+void CompassCard::AddArrow(std::string name, Vec2 position, float size)
+{
+    arrow = UiKit::Box(card, std::move(name), position, {size, size})
+                .Object()
+                .Add<ContractDirectionGraphic>();
+    arrow->color = Hint;
+}
+
+bool CompassCard::InWorld() const
+{
+    const auto streamer = WorldChunkStreamer::Active();
+    return Player().IsOwner() && streamer && streamer->Ready();
+}
+
+bool CompassCard::RefreshDue(double seconds)
+{
+    if (Clock::Unscaled() < nextRefresh)
+        return false;
+    nextRefresh = Clock::Unscaled() + seconds;
+    return true;
+}
+
+} // namespace Zolvan

@@ -1,0 +1,35 @@
+#include "game/hud/cards/PlaceRouter.h"
+
+#include "game/economy/lifestyle/CityVenueCatalog.h"
+#include "game/economy/lifestyle/NetworkLifestyle.h"
+#include "game/economy/sport/NetworkSportCourt.h"
+
+namespace Zolvan {
+
+void PlaceRouter::TrackVenue(VenueKind kind)
+{
+    const Vec3 here = PlayerObject().Position();
+    const CityVenue* nearest = nullptr;
+    for (const CityVenue& venue : Own<NetworkLifestyle>()->catalog->venues)
+        if (venue.kind == kind &&
+            (!nearest || Distance(venue.entrance, here) < Distance(nearest->entrance, here)))
+            nearest = &venue;
+    if (nearest)
+        Track(nearest->entrance, nearest->title);
+}
+
+void PlaceRouter::TrackFootball()
+{
+    if (const auto court = NetworkSportCourt::NearestFootball(PlayerObject().Position()))
+        Track(court->Entrance(), court->title);
+}
+
+void PlaceRouter::Track(Vec3 point, std::string title)
+{
+    if (!target)
+        target = CreateWorldObject("VenueNavigation");
+    target->SetPosition(point);
+    ShowOnMap(*target, std::move(title));
+}
+
+} // namespace Zolvan

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/shared/UiKit.h"
+
+namespace Zolvan {
+
+/// A small button at the bottom centre of the HUD that offers something nearby. It starts hidden.
+class ProximityPrompt {
+public:
+    ProximityPrompt(UiKit::Node hud, std::string caption, float y, Vec2 size,
+                    std::function<void()> action)
+        : button(UiKit::Button(hud, std::move(caption), {0, y}, size, std::move(action),
+                               Anchor::Bottom))
+    {
+        UiKit::Select(*button, true);
+        Hide();
+    }
+
+    void Show(std::string_view caption) const
+    {
+        button->SetCaption(caption);
+        UiKit::SetActive(button, true);
+    }
+
+    void Hide() const { UiKit::SetActive(button, false); }
+
+private:
+    Ref<UiButton> button;
+};
+
+} // namespace Zolvan

@@ -1,0 +1,140 @@
+#include "game/hud/cards/WorkCompass.h"
+
+#include "engine/render/Camera.h"
+#include "game/conflict/health/NetworkHealth.h"
+#include "game/economy/business/NetworkBusiness.h"
+#include "game/economy/work/WorkRoutes.h"
+#include "game/hud/cards/ContractDirectionGraphic.h"
+#include "game/hud/cards/WorkRouter.h"
+#include "game/hud/map/WorkNavigation.h"
+#include "game/hud/panels/Coins.h"
+#include "game/session/player/NetworkPlayer.h"
+
+namespace Zolvan {
+namespace {
+
+constexpr double RefreshSeconds = 0.25;
+constexpr float ArrivalByCar = 6.5f;
+constexpr float ArrivalOnFoot = 3.3f;
+
+bool IsPayout(const WorkCredit& credit)
+{
+    return !credit.claimed && (credit.amount > 0 || credit.stock > 0);
+}
+
+} // namespace
+
+WorkCompass::WorkCompass(CompactCityHud& hud)
+    : CompassCard(hud, "ContractCompass", [this] { Tap(); }), business(Own<NetworkBusiness>())
+{
+    constexpr Vec2 LineSize{408, 34};
+    title = AddLine("ContractTitle", {-42, 55}, LineSize, 23, UiTheme::Gold);
+    step = AddLine("ContractStep", {-42, 19}, LineSize, 21, Color::White);
+    details = AddLine("ContractDetails", {-42, -17}, LineSize, 19, {0.72f, 0.85f, 0.88f});
+    action = AddLine("ContractAction", {-42, -54}, LineSize, 18, Hint);
+    AddArrow("ContractDirection", {214, 8}, 45);
+}
+
+bool WorkCompass::Underway() const
+{
+    const WorkContract* contract = business->ActiveWork();
+    return contract && business->WorkReady() &&
+           Own<NetworkHealth>()->RecoveryNow() < contract->expires;
+}
+
+void WorkCompass::Tap()
+{
+    if (!hud.AcceptsCommands() || !PlayerAlive())
+        return;
+    if (Underway())
+        hud.Call<WorkRouter>(&WorkRouter::TrackWork);
+    else
+        hud.OpenWork();
+}
+
+void WorkCompass::Update(bool free)
+{
+    const WorkContract* contract = business->ActiveWork();
+    const bool shown = free &&
+                       (contract || std::ranges::any_of(business->Board().credits, IsPayout)) &&
+                       InWorld() && PlayerAlive() && !hud.EventCompassVisible();
+    UiKit::SetActive(card, shown);
+    if (!shown)
+        return;
+
+    const auto& camera = Player().localCamera;
+    UiKit::SetActive(arrow, Underway() && camera);
+    if (arrow->Object().ActiveSelf()) {
+        const auto& route = hud.workNavigation;
+        const Vec3 target =
+            route->HasRoute() ? route->DirectionTarget() : business->WorkDestination();
+        arrow->PointAlong(target - Player().Position(), camera->Object());
+    }
+
+    if (!RefreshDue(RefreshSeconds))
+        return;
+    card->interactable = !business->WorkBusy();
+    if (contract)
+        ShowContract(*contract);
+    else
+        ShowPayouts();
+}
+
+void WorkCompass::ShowContract(const WorkContract& contract)
+{
+    const auto& route = hud.workNavigation;
+    const std::string way =
+        route->HasRoute()
+            ? fmt::format("{} м по дорожкам", Math::CeilToInt(route->Metres()))
+            : fmt::format("{} м по прямой", Math::CeilToInt(FlatDistance(
+                                                Player().Position(), business->WorkDestination())));
+    title->text = WorkRoutes::Name(&contract);
+    step->text = (contract.IsAccepted() ? "1/2 · " : "2/2 · ") + WorkRoutes::Step(&contract);
+    details->text = fmt::format(
+        "{} монет · {} · {}", Coins(contract.reward), way,
+        RecoveryState::Remaining(contract.expires, Own<NetworkHealth>()->RecoveryNow()));
+    action->text = ActionLine(contract);
+}
+
+std::string WorkCompass::ActionLine(const WorkContract& contract) const
+{
+    const bool byCar = WorkRoutes::Kind(contract.job) == WorkRoutes::Cargo;
+    if (!business->WorkReady())
+        return "Нет связи с биржей · данные могут устареть";
+    if (!Underway())
+        return "Срок истёк · проверить на бирже";
+    if (Distance(Player().Position(), business->WorkDestination()) >=
+        (byCar ? ArrivalByCar : ArrivalOnFoot))
+        return hud.workNavigation->HasRoute() ? "Иди по линии · карта по нажатию"
+                                              : "Карта · направление по прямой";
+    if (business->WorkBusy())
+        return "Ожидаем подтверждение…";
+    if (byCar)
+        return "Останови автомобиль у метки";
+    if (Player().InTransport())
+        return "Выйди из транспорта у метки";
+    const std::string notice = business->WorkNotice();
+    return notice.starts_with(WorkRoutes::Step(&contract) + ":")
+               ? notice
+               : "Останься у метки · жди подтверждения";
+}
+
+void WorkCompass::ShowPayouts()
+{
+    int64_t amount = 0;
+    int portions = 0;
+    for (const WorkCredit& credit : business->Board().credits) {
+        if (!IsPayout(credit))
+            continue;
+        amount += credit.amount;
+        portions += credit.stock;
+    }
+    title->text = "ВЫПЛАТЫ И ПОСТАВКИ";
+    step->text =
+        business->WorkReady() ? "Готово к получению на бирже" : "Проверяем состояние биржи…";
+    details->text =
+        Coins(amount) + " монет" + (portions > 0 ? fmt::format(" · {} порций", portions) : "");
+    action->text = "Открыть биржу · получение вручную";
+}
+
+} // namespace Zolvan

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/hud/cards/ProximityPrompt.h"
+#include "game/hud/panels/TabbedActionsPanel.h"
+
+namespace Zolvan {
+
+class NetworkCityLiving;
+struct LivingPlace;
+
+/// The resident's rank and goals, the bank account, and the shift at the zoo.
+class LivingPanel final : public TabbedActionsPanel {
+public:
+    enum Tab : int { Goals, Bank, Zoo };
+
+    explicit LivingPanel(CompactCityHud& hud);
+
+    void Update(bool free) override;
+
+private:
+    std::string TextOf(int tab) const override;
+    std::vector<Action> ActionsOf(int tab) override;
+    std::vector<Action> GoalActions();
+    std::vector<Action> BankActions();
+    std::vector<Action> ZooActions();
+
+    /// Null while no shift runs.
+    const LivingPlace* NextCareStand() const;
+    bool AtZoo() const;
+    void Track(const LivingPlace& place);
+
+    Ref<NetworkCityLiving> living;
+    Ref<SceneObject> target;
+    ProximityPrompt prompt;
+};
+
+} // namespace Zolvan
