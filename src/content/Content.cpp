@@ -1,5 +1,6 @@
 #include "content/Content.h"
 
+#include "content/conflict/Weapons.h"
 #include "content/people/People.h"
 #include "content/session/SessionContent.h"
 #include "content/vehicles/VehicleTemplates.h"
@@ -16,6 +17,7 @@ void RegisterContent()
 
     RegisterPeople();
     RegisterSessionContent();
+    RegisterWeapons();
     RegisterVehicles();
 }
 

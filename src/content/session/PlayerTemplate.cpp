@@ -1,5 +1,7 @@
 #include "content/session/PlayerTemplate.h"
 
+#include "content/conflict/ConflictViews.h"
+#include "content/conflict/PlayerConflict.h"
 #include "content/hud/OwnerInterface.h"
 #include "content/people/People.h"
 #include "content/session/SessionContent.h"
@@ -94,12 +96,13 @@ void BuildPlayer(SceneObject& root)
 
     AddBodyToPlayer(root);
 
-    // Health, combat and roles.
+    AddConflictToPlayer(root);
 
     // Money, work and sound.
     AddCitySoundscape(root);
 
-    AddOwnerInterface(root);
+    SceneObject& canvas = AddOwnerInterface(root);
+    AddConflictViews(root, canvas);
 
     Connect(player);
 }

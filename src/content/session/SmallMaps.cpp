@@ -1,5 +1,6 @@
 #include "content/session/SmallMaps.h"
 
+#include "content/conflict/DamageZone.h"
 #include "content/kit/Kit.h"
 #include "content/session/Usables.h"
 #include "engine/render/Atmosphere.h"
@@ -157,6 +158,7 @@ void BuildStarterRoom(Scene& scene)
 
     AddMedkitSpawner(room, "MedkitWest", {-3, 0, -6});
     AddMedkitSpawner(room, "MedkitEast", {3, 0, -6});
+    AddDamageZone(room);
 }
 
 void BuildLegacyMap(Scene& scene)

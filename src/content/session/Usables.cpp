@@ -18,15 +18,6 @@ constexpr Color Brass = Rgb(0xd9b25a);
 constexpr Color MedicalGreen = Rgb(0x2fae66);
 constexpr Vec3 LeafSize{1.6, 2.4, 0.08};
 
-void AddPickTrigger(SceneObject& parent, Vec3 center, Vec3 size)
-{
-    SceneObject& object = parent.CreateChild("PickTrigger", center);
-    object.SetLayer(Layers::Interactable);
-    BoxCollider& trigger = object.Add<BoxCollider>();
-    trigger.SetSize(size);
-    trigger.SetTrigger(true);
-}
-
 void DrawMedkit(MeshBuilder& mesh)
 {
     mesh.Use(Surface::Glossy, Grey(0.96f)).BevelBox({0, 0.85, 0}, {0.5, 0.36, 0.2}, 0.04f);
@@ -65,6 +56,15 @@ void DrawLeaf(MeshBuilder& mesh)
 }
 
 } // namespace
+
+void AddPickTrigger(SceneObject& parent, Vec3 center, Vec3 size)
+{
+    SceneObject& object = parent.CreateChild("PickTrigger", center);
+    object.SetLayer(Layers::Interactable);
+    BoxCollider& trigger = object.Add<BoxCollider>();
+    trigger.SetSize(size);
+    trigger.SetTrigger(true);
+}
 
 void BuildMedkitPickup(SceneObject& root)
 {

@@ -10,6 +10,9 @@ class SceneObject;
 
 inline constexpr const char* MedkitPickupName = "MedkitPickup";
 
+/// What the interactor's ray finds of a usable object.
+void AddPickTrigger(SceneObject& parent, Vec3 center, Vec3 size);
+
 void BuildMedkitPickup(SceneObject& root);
 void AddMedkitSpawner(SceneObject& parent, std::string name, Vec3 position);
 
