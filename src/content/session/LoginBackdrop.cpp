@@ -41,7 +41,12 @@ struct Pen {
     {
         for (Vec2& corner : corners)
             corner = Point(corner);
-        mesh.AddFan(corners, mirrored ? Lerp(River, color, 0.22f) : color);
+        if (mirrored)
+            color = Lerp(River, color, 0.22f);
+        mesh.AddFan(corners, color);
+        // Lines have soft edges, which fans lack.
+        for (size_t i = 0; i < corners.size(); ++i)
+            mesh.AddLine(corners[i], corners[(i + 1) % corners.size()], mesh.pixel, color);
     }
 
     /// Centred on x, and as wide at the top as `topWidth`.
@@ -97,7 +102,7 @@ void DrawMosque(const Pen& pen)
     pen.Block(0, 0, 190, 112, Limestone.Shaded(0.88f));
     for (const float x : {-60.0f, 60.0f, 0.0f}) {
         pen.Arch(x, 0, 74, x == 0 ? 172 : 146, Limestone);
-        pen.Arch(x, 30, 34, x == 0 ? 108 : 84, Lerp(Turquoise, Lamplight, 0.7f));
+        pen.Arch(x, 30, 34, x == 0 ? 108 : 84, Lamplight.Shaded(0.9f));
     }
     for (const float side : {-1.0f, 1.0f})
         DrawMinaret(pen, side * 108, 290, Limestone);

@@ -21,7 +21,6 @@ namespace {
 constexpr float DoorReach = 2.6f;
 constexpr float PortalReach = 3;
 /// Along the platform, from the station's centre.
-constexpr float PlatformExitZ = -43;
 constexpr float PlatformArrivalZ = -39;
 constexpr double BoardingIntervalSeconds = 0.4;
 constexpr double PortalIntervalSeconds = 0.6;
@@ -107,13 +106,13 @@ void PlayerRides::FollowBus()
 bool PlayerRides::TryBoardMetro(int train)
 {
     const std::optional<MetroPose> pose = OpenTrain(train);
-    const Vec3 door{train == 1 ? 2.5f : -2.5f, 1.1f, 4};
-    if (!pose || !MayRide() || !WithinReach(pose->position + pose->rotation * door))
+    if (!pose || !MayRide() || !WithinReach(MetroLine::DoorPoint(*pose, train - 1)))
         return false;
 
-    const auto seat = FirstFreeSeat(MetroSeats, [train](const PlayerRides& rider, int number) {
-        return rider.IsServer() && rider.Metro().train == train && rider.Metro().seat == number;
-    });
+    const auto seat =
+        FirstFreeSeat(MetroLine::Capacity, [train](const PlayerRides& rider, int number) {
+            return rider.IsServer() && rider.Metro().train == train && rider.Metro().seat == number;
+        });
     if (seat)
         metroRide.Set({.train = train, .seat = *seat});
     return seat.has_value();
@@ -140,7 +139,7 @@ void PlayerRides::FollowMetro()
 {
     const Ref<MetroLine> line = MetroLine::Active();
     if (player->InMetroRide() && line)
-        Object().SetPose(line->SeatPoint(Metro().train - 1, Metro().seat, MetroLine::SharedTime()));
+        Object().SetPose(line->SeatPoint(MetroLine::SharedTime(), Metro().train - 1, Metro().seat));
 }
 
 bool PlayerRides::TryMetroPortal(int station, bool enter)
@@ -150,7 +149,7 @@ bool PlayerRides::TryMetroPortal(int station, bool enter)
         return false;
 
     const MetroStation& stop = line->stations[station];
-    const Vec3 portal = enter ? stop.entrance : stop.PlatformPoint(0, PlatformExitZ);
+    const Vec3 portal = enter ? stop.entrance : stop.ExitPortal();
     if (Distance(Position(), portal) > PortalReach)
         return false;
     MetroTransferTargetRpc(Owner(),

@@ -17,7 +17,6 @@ class NetworkPlayer;
 class PlayerRides final : public NetworkComponent {
 public:
     static constexpr int BusSeats = 10;
-    static constexpr int MetroSeats = 18;
 
     ServerCall<int> BoardBusServerRpc{*this, &PlayerRides::HandleBoardBus};
     ServerCall<> ExitBusServerRpc{*this, &PlayerRides::HandleExitBus};
