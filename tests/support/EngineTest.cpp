@@ -1,11 +1,26 @@
 #include "support/EngineTest.h"
 
+#include "engine/core/Preferences.h"
+
 #include <algorithm>
+#include <filesystem>
+#include <unistd.h>
 
 namespace Zolvan {
+namespace {
+
+/// Tests run side by side, and none may touch the player's own preferences.
+std::filesystem::path ScratchDataFolder()
+{
+    return std::filesystem::temp_directory_path() / fmt::format("zolvan-test-{}", getpid());
+}
+
+} // namespace
 
 EngineTest::EngineTest()
 {
+    setenv("ZOLVAN_DATA_DIR", ScratchDataFolder().c_str(), 1);
+    Preferences::Reload();
     Clock::UseManualTime(StartUtc);
     Log::Written().Subscribe(*this, [this](Log::Level, std::string_view line) {
         (line.starts_with("Unhandled exception:") ? unhandled : lines).emplace_back(line);
@@ -15,6 +30,8 @@ EngineTest::EngineTest()
 EngineTest::~EngineTest()
 {
     FrameLoop::Clear();
+    Preferences::Reload();
+    std::filesystem::remove_all(ScratchDataFolder());
     Clock::SetScale(1);
     Clock::UseSystemTime();
     for (const std::string& line : unhandled)

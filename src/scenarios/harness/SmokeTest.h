@@ -41,6 +41,11 @@ protected:
     Routine EnterWorld();
     /// Waits until the client knows that many players, and binds its own.
     Routine AwaitPlayers(size_t count);
+    /// Only waits until the client knows exactly that many.
+    Wait PlayerCount(size_t count) const
+    {
+        return Until([this, count] { return Players().size() == count; });
+    }
     /// Sets `player` and `hud`.
     void Bind(Ref<NetworkPlayer> local);
     /// Presses "Позже / закрыть" and waits a frame, when the character creator is open.

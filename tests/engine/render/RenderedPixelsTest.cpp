@@ -1,0 +1,237 @@
+#include "engine/os/Window.h"
+#include "engine/render/Atmosphere.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Graphics.h"
+#include "engine/render/Light.h"
+#include "engine/render/LineRenderer.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Overlay.h"
+#include "engine/render/Primitives.h"
+#include "engine/render/RenderQuality.h"
+#include "engine/render/SkinRenderer.h"
+#include "engine/render/Texture.h"
+#include "engine/render/WorldText.h"
+#include "support/EngineTest.h"
+
+#include <cstdlib>
+
+namespace Zolvan {
+namespace {
+
+constexpr int Side = 128;
+constexpr Color Red{1, 0, 0};
+constexpr Color Green{0, 1, 0};
+constexpr Color Blue{0, 0, 1};
+
+/// Really draws, through SDL's offscreen driver, a square picture on black.
+class RenderedPixelsTest : public EngineTest {
+protected:
+    RenderedPixelsTest()
+    {
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        Window::Open("Test", Side, Side);
+        Graphics::Start();
+        camera.clear = CameraClear::SolidColor;
+        camera.background = Color::Black;
+    }
+
+    ~RenderedPixelsTest() override
+    {
+        Graphics::Stop();
+        Window::Close();
+        Window::Resize(1280, 720);
+        Atmosphere::Current() = {};
+        RenderQuality::Current() = {};
+        Overlay::Edit() = {};
+    }
+
+    static MeshRenderer& AddBox(Vec3 position, Vec3 size, Color color,
+                                std::string_view shader = Shaders::Unlit)
+    {
+        SceneObject& object = SceneObject::Create("Box");
+        object.SetPosition(position);
+        object.SetLocalScale(size);
+        return MeshRenderer::AddTo(object, Primitives::Cube(),
+                                   {Material::Create("Box", shader, color)});
+    }
+
+    void LookDownAtAFloor()
+    {
+        AddBox({0, -0.5, 0}, {40, 1, 40}, Color::White, Shaders::Standard);
+        camera.Object().SetPose({0, 12, 0}, Quat::Euler(90, 0, 0));
+    }
+
+    Color32 Seen(Vec3 point) const
+    {
+        const Vec3 pixel = camera.WorldToScreen(point);
+        return Graphics::Capture().At(int(pixel.x), int(pixel.y));
+    }
+
+    Camera& camera = SceneObject::Create("Camera").Add<Camera>();
+};
+
+TEST_F(RenderedPixelsTest, EveryNamedShaderCompiles)
+{
+    using namespace Shaders;
+    for (const std::string_view name :
+         {Standard, SeasonSurface, ComicSurface, StreetDecal, VehicleComic, CitizenSkin,
+          CitizenFabric, Water, WorldSky, WorldSign, TextOverlay, Unlit, Effects, ComicOutline})
+        EXPECT_TRUE(Shader::Find(name)->Supported()) << name;
+}
+
+TEST_F(RenderedPixelsTest, NothingIsMirroredEvenFarFromTheOrigin)
+{
+    const Vec3 far{18'000, 0, -18'000};
+    camera.Object().SetPosition(far);
+    AddBox(far + Vec3(2, 0, 5), Vec3::One, Red);
+    AddBox(far + Vec3(0, 2, 5), {-1, 1, 1}, Green);
+    const auto quarters = [](float u, float v) {
+        return u > 0.5f && v > 0.5f ? Blue : Color::White;
+    };
+    AddBox(far + Vec3(0, 0, 5), Vec3::One, Color::White)
+        .Properties()
+        .SetTexture("_MainTex", Texture::Create("Corner", Bitmap::Painted(16, 16, quarters)));
+
+    const Bitmap picture = Graphics::Capture();
+    EXPECT_EQ(picture.At(110, 64), Color32(Red));
+    EXPECT_EQ(picture.At(64, 110), Color32(Green));
+    EXPECT_EQ(picture.At(70, 70), Color32(Blue));
+    EXPECT_EQ(picture.At(58, 70), Color32(Color::White));
+    EXPECT_EQ(picture.At(18, 64), Color32(Color::Black));
+}
+
+TEST_F(RenderedPixelsTest, AShadowFallsAwayFromTheSunAtEveryQuality)
+{
+    LookDownAtAFloor();
+    AddBox({0, 3, 0}, Vec3::One, Color::White, Shaders::Standard);
+    auto& sun = SceneObject::Create("Sun").Add<Light>();
+    sun.kind = LightKind::Directional;
+    sun.shadows = true;
+    sun.Object().SetRotation(Quat::Euler(45, 90, 0));
+
+    EXPECT_LT(Seen({3, 0, 0}).r, Seen({-3, 0, 0}).r - 50);
+    RenderQuality::Current() = {
+        .shadows = ShadowQuality::Hard, .shadowDistance = 25, .shadowCascades = 0};
+    EXPECT_LT(Seen({3, 0, 0}).r, Seen({-3, 0, 0}).r - 50);
+    RenderQuality::Current().shadows = ShadowQuality::Off;
+    EXPECT_NEAR(Seen({3, 0, 0}).r, Seen({-3, 0, 0}).r, 8);
+}
+
+TEST_F(RenderedPixelsTest, LocalLightsKeepToTheirConeAndTheBudget)
+{
+    LookDownAtAFloor();
+    Atmosphere::Current().ambientSky = Color::Black;
+    for (const float x : {-4, 4}) {
+        auto& light = SceneObject::Create("Lamp").Add<Light>();
+        light.Object().SetPose({x, 3, 0}, Quat::Euler(90, 0, 0));
+        light.kind = LightKind::Spot;
+        light.spotAngle = 60;
+        light.intensity = x < 0 ? 3 : 2;
+    }
+
+    EXPECT_GT(Seen({4, 0, 0}).r, 120);
+    EXPECT_LT(Seen({0, 0, 0}).r, 20);
+    RenderQuality::Current().pixelLights = 1;
+    EXPECT_GT(Seen({-4, 0, 0}).r, 120);
+    EXPECT_LT(Seen({4, 0, 0}).r, 20);
+}
+
+TEST_F(RenderedPixelsTest, FogHidesAFarObjectInTheSky)
+{
+    camera.clear = CameraClear::Sky;
+    Atmosphere::Current() = {.fog = true, .fogStart = 20, .fogEnd = 50};
+    const Color32 sky = Seen({10, 0, 60});
+    AddBox({10, 0, 60}, Vec3::One * 8, Red);
+    AddBox({-2, 0, 10}, Vec3::One, Red);
+
+    EXPECT_EQ(Seen({-2, 0, 10}), Color32(Red));
+    EXPECT_NEAR(Seen({10, 0, 60}).r, sky.r, 2);
+    EXPECT_NEAR(Seen({10, 0, 60}).b, sky.b, 2);
+}
+
+TEST_F(RenderedPixelsTest, ASkinnedLimbIsDrawnWhereItsBakeIs)
+{
+    MeshData limb;
+    limb.Append(Primitives::Cube()->Data(), Mat4::Compose({0, 1, 0}, {}, {0.5, 2, 0.5}));
+    limb.boneWeights.assign(limb.positions.size(), {{1, 0, 0, 0}});
+    limb.bindPoses = {Mat4(), Mat4()};
+    limb.blendShapes = {{"Reach", std::vector(limb.positions.size(), Vec3::Up)}};
+
+    SceneObject& body = SceneObject::Create("Body");
+    body.SetPosition({0, 0, 7});
+    auto& skin = body.Add<SkinRenderer>();
+    skin.mesh = Mesh::Create("Limb", limb);
+    skin.materials = {Material::Create("Limb", Shaders::Unlit, Green)};
+    skin.bones = {body, body.CreateChild("Elbow", {}, Quat::Euler(0, 0, -90))};
+    skin.blendWeights[0] = 100;
+
+    const Vec3 baked = body.PointToWorld(skin.Bake().ComputeBounds().Center());
+    EXPECT_LT(Distance(baked, {2, 0, 7}), 1e-4f);
+    EXPECT_EQ(Seen(baked + Vec3::Right * 0.8f), Color32(Green));
+    EXPECT_EQ(Seen({0.4, 0, 7}), Color32(Color::Black));
+    EXPECT_EQ(Seen({0, 1, 7}), Color32(Color::Black));
+}
+
+TEST_F(RenderedPixelsTest, LinesAndTextShowAndHideBehindWalls)
+{
+    auto& line = SceneObject::Create("Line").Add<LineRenderer>();
+    line.materials = {Material::Create("Line", Shaders::Effects, Green)};
+    line.points = {{-2, -2, 5}, {2, -2, 5}};
+    line.startWidth = line.endWidth = 0.5f;
+    auto& sign = SceneObject::Create("Sign").Add<WorldText>();
+    sign.Object().SetPosition({0, 0, 5});
+    sign.text = "I";
+    sign.color = Red;
+    sign.SetEmSize(4);
+
+    EXPECT_EQ(Seen({0, -2, 5}), Color32(Green));
+    EXPECT_EQ(Seen({0, 0, 5}), Color32(Red));
+    AddBox({0, 0, 3}, {5, 5, 0.1}, Blue);
+    EXPECT_EQ(Seen({0, -2, 5}), Color32(Blue));
+    EXPECT_EQ(Seen({0, 0, 5}), Color32(Blue));
+}
+
+TEST_F(RenderedPixelsTest, ASecondCameraDrawsIntoAClippedPartOfTheInterface)
+{
+    auto& second = SceneObject::Create("Portrait").Add<Camera>();
+    second.target = Texture::CreateTarget("Portrait", 32, 32, 2);
+    second.Object().SetRotation(Quat::FromYaw(180));
+    AddBox({0, 0, -2}, {9, 9, 1}, Red);
+
+    OverlayMesh& overlay = Overlay::Edit();
+    for (const Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)})
+        overlay.vertices.push_back({corner * Side, corner, {}, OverlayFill::Textured});
+    overlay.indices = {0, 1, 2, 0, 2, 3};
+    overlay.batches = {{0, 6, second.target, Rect{0, 0, 40, 20}}};
+
+    const Bitmap picture = Graphics::Capture();
+    EXPECT_EQ(picture.At(39, 19), Color32(Red));
+    EXPECT_EQ(picture.At(40, 19), Color32(Color::Black));
+    EXPECT_EQ(picture.At(39, 20), Color32(Color::Black));
+}
+
+TEST_F(RenderedPixelsTest, MultisamplingTheOutlineAndTheMipLimitEachChangeThePicture)
+{
+    const auto checks = [](float u, float v) { return Color::Grey((int(u * 8) + int(v * 8)) % 2); };
+    MeshRenderer& box = AddBox({0, 0, 4}, Vec3::One * 2, Color::White);
+    box.Object().SetRotation(Quat::Euler(20, 30, 10));
+    box.MainMaterial()->SetMainTexture(Texture::Create("Checks", Bitmap::Painted(8, 8, checks)));
+    std::vector<uint8_t> last = Graphics::Capture().bytes;
+    const auto changed = [&] {
+        const std::vector<uint8_t> now = Graphics::Capture().bytes;
+        return std::exchange(last, now) != now;
+    };
+
+    EXPECT_FALSE(changed());
+    RenderQuality::Current().antialiasing = 0;
+    EXPECT_TRUE(changed());
+    RenderQuality::Current().textureMipLimit = 1;
+    EXPECT_TRUE(changed());
+    camera.depthAndNormals = true;
+    camera.postEffect = Material::Create("Outline", Shaders::ComicOutline);
+    EXPECT_TRUE(changed());
+}
+
+} // namespace
+
+} // namespace Zolvan

@@ -1,0 +1,118 @@
+#include "game/world/streaming/WorldChunkStreamer.h"
+#include "engine/scene/Objects.h"
+#include "game/characters/motor/PlayerMotor.h"
+#include "game/world/WaterSurface.h"
+#include "game/world/WorldMap.h"
+#include "game/world/streaming/ChunkScenePump.h"
+#include "support/game/GameTest.h"
+#include "support/game/TestChunks.h"
+
+namespace Zolvan {
+namespace {
+
+constexpr Vec3 Island{1000, 0, 0};
+constexpr Vec3 Ruin{2000, 0, 0};
+
+/// A host in the starter room, which is given a streamer, an island far to the east and, beyond
+/// it, a chunk that never loads.
+class WorldChunkStreamerTest : public GameTest {
+protected:
+    void SetUp() override
+    {
+        Host();
+        WorldChunkManifest manifest{
+            {TestChunk("Island", Island.x), TestChunk("Ruin", Ruin.x), TestChunk("Kept", 9000)}};
+        manifest.chunks[1].scenePath = "Chunk_Missing";
+        for (const int streamed : {0, 1}) {
+            manifest.chunks[streamed].serverRequired = false;
+            manifest.chunks[streamed].serverStreamed = true;
+        }
+
+        WorldMap& map = Objects::FindOnly<WorldMap>();
+        spawn = map.spawnPoints.front();
+        {
+            const ActivationHold hold;
+            streamer = map.Object().Add<WorldChunkStreamer>();
+            streamer->manifest = std::make_shared<WorldChunkManifest>(manifest);
+        }
+        streamer->BindOwner(*player);
+        Await([this] { return streamer->Ready() && streamer->ServerReady(); });
+    }
+
+    void Teleport(Vec3 point)
+    {
+        ASSERT_TRUE(streamer->TransferOwnerTo(point));
+        EXPECT_FALSE(player->motor->Enabled());
+        EXPECT_EQ(streamer->Goal(), point);
+        Await([this] { return !streamer->TeleportPending(); });
+    }
+
+    Ref<WorldChunkStreamer> streamer;
+    Ref<SceneObject> spawn;
+};
+
+TEST_F(WorldChunkStreamerTest, ATeleportWaitsForGroundWhichAServerKeepsOnlyNearPlayers)
+{
+    const ChunkScenePump& pump = *streamer->Pump();
+    EXPECT_FALSE(pump.ServerRoadLoaded(Island));
+    Teleport(Island + Vec3::Up);
+    EXPECT_LT(Distance(player->Position(), Island), 0.13f);
+    EXPECT_TRUE(streamer->Ready() && player->motor->Enabled());
+
+    NetworkPlayer& bystander = SpawnBystander(Island);
+    Teleport(spawn->Position());
+    RunFor(1);
+    EXPECT_TRUE(pump.ServerRoadLoaded(Island));
+    EXPECT_FALSE(pump.States()[0].Visible);
+
+    bystander.Object().SetPosition({});
+    RunFor(1);
+    EXPECT_FALSE(pump.ServerRoadLoaded(Island));
+    EXPECT_FALSE(streamer->DevelopmentTeleport(3));
+}
+
+TEST_F(WorldChunkStreamerTest, DeepWaterTakesASwimmerButAFordIsLand)
+{
+    auto& lake = SceneObject::Create("Lake").Add<WaterSurface>();
+    lake.SetEnabled(false);
+    lake.triangles = {{900, 0.5, -500}, {900, 0.5, 500}, {1500, 0.5, 0}};
+    EXPECT_FALSE(WaterSurface::Sample(Island));
+    lake.SetEnabled(true);
+
+    Teleport(Island);
+    EXPECT_NEAR(player->Position().y, 0.12f, 0.02f);
+    EXPECT_EQ(WorldChunkStreamer::TryStand({1100, 1, 0}), Vec3(1100, 0.5f - 1.02f, 0));
+    EXPECT_FALSE(WorldChunkStreamer::TryStand({1100, 1.2, 0}));
+    EXPECT_FALSE(WaterSurface::Deep({1100, -12, 0}));
+}
+
+TEST_F(WorldChunkStreamerTest, NoGroundNoRoomOrAFailedChunkReturnsThePlayerToTheSpawn)
+{
+    AddBox(Island + Vec3(10, 5, 0), {4, 10, 4});
+    for (const Vec3 trap : {Island + Vec3::Up * 3, Island + Vec3(7.9, 0, 0), Ruin}) {
+        Teleport(Island);
+        Teleport(trap);
+        EXPECT_LT(Distance(player->Position(), spawn->Position()), 0.2f);
+        EXPECT_TRUE(streamer->Ready());
+        EXPECT_TRUE(streamer->Diagnostics().ends_with("Возврат в безопасную точку."));
+    }
+    EXPECT_EQ(Logged("ZOLVAN_STREAM_FALLBACK No safe ground at teleport destination"), 2);
+    EXPECT_EQ(Logged("ZOLVAN_STREAM_FALLBACK Required chunk failed after bounded retries"), 1);
+}
+
+TEST_F(WorldChunkStreamerTest, WithoutTheSpawnTheLastSafePointServesAndWithoutThatTheGameIsLeft)
+{
+    Place({3, 0, -3});
+    spawn->SetPosition(Ruin);
+    Teleport({500, 0, 0});
+    EXPECT_LT(Distance(player->Position(), {3, 0, -3}), 0.2f);
+
+    Teleport(Island);
+    ASSERT_TRUE(streamer->TransferOwnerTo(Ruin));
+    Scenes::Find(streamer->manifest->chunks[0].scenePath)->Roots().front()->SetActive(false);
+    Await([this] { return screen->IsIdle(); });
+}
+
+} // namespace
+
+} // namespace Zolvan

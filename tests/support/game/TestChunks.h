@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/scene/Scenes.h"
+#include "game/world/streaming/WorldChunkManifest.h"
+#include "support/Obstacles.h"
+
+namespace Zolvan {
+
+/// A flat chunk, 100 m square around that x, whose scene holds its ground.
+inline WorldChunkDefinition TestChunk(const std::string& name, float x)
+{
+    const std::string id = "Chunk_Test_" + name;
+    const std::string scenePath = fmt::format("{}_{}", id, x);
+    if (!Scenes::IsRegistered(scenePath)) {
+        Scenes::Register(scenePath, [x](ScenePlan& plan) {
+            plan.Add([x](Scene& scene) {
+                AddBox({x, -1, 0}, {100, 2, 100}).Object().MoveToScene(scene);
+            });
+        });
+    }
+    return {.id = id,
+            .scenePath = scenePath,
+            .bounds = Bounds::Around({x, 0, 0}, Vec3::One * 100),
+            .safePoint = {x, 0, 0}};
+}
+
+} // namespace Zolvan
