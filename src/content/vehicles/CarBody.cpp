@@ -151,8 +151,10 @@ private:
         Use(mesh, Finish::Trim, Grey(0.93f))
             .Box({0, bumper + 0.02f, 0.073f}, {0.46f, 0.1f, 0.012f});
         const Vec3 lamp = shape.Lamp(end);
-        Use(mesh, Finish::Trim, Amber)
-            .Box({lamp.x + 0.04f, bumper + 0.02f, 0.068f}, {0.13f, 0.04f, 0.012f});
+        BothSides([&] {
+            Use(mesh, Finish::Trim, Amber)
+                .Box({lamp.x + 0.04f, bumper + 0.02f, 0.068f}, {0.13f, 0.04f, 0.012f});
+        });
         const float grille = 2 * lamp.x - 0.42f;
         if (end < 0) {
             Use(mesh, Finish::Chrome, Steel).Box({0, lamp.y, 0.03f}, {grille, 0.025f, 0.03f});
@@ -160,11 +162,13 @@ private:
                      {-half * 0.6f, shape.sill + 0.03f, 0.08f}, 0.032f);
             return;
         }
+        const float top = lamp.y + 0.07f;
+        const float height = std::max(0.17f, (top - bumper) * 0.55f);
         Use(mesh, Finish::Trim, Shadow)
-            .BevelBox({0, lamp.y - 0.015f, 0.02f}, {grille, 0.17f, 0.06f}, 0.02f);
-        for (int bar = -1; bar <= 1; ++bar)
+            .BevelBox({0, top - height / 2, 0.02f}, {grille, height, 0.06f}, 0.02f);
+        for (float drop = 0.037f; drop < height - 0.03f; drop += 0.048f)
             Use(mesh, Finish::Chrome, Steel)
-                .Box({0, lamp.y - 0.015f + 0.048f * bar, 0.052f}, {grille - 0.05f, 0.013f, 0.012f});
+                .Box({0, top - drop, 0.052f}, {grille - 0.05f, 0.013f, 0.012f});
     }
 
     void Cockpit()
@@ -178,7 +182,7 @@ private:
         Use(mesh, Finish::Trim, Shade(shape.upholstery, 0.6f)).Sheet(rows);
 
         const auto bulkhead = [&](float from, float to) {
-            const Vec3 rim = Rim((from + to) / 2);
+            const Vec3 rim = Rim((from + to) / 2) - Vec3{0.05f, 0.015f, 0};
             const float low = shape.DriverHips().y - 0.2f;
             Use(mesh, Finish::Trim, Plastic)
                 .Block({-rim.x, std::max(low, rim.y - 0.3f), from}, {rim.x, rim.y + 0.03f, to});

@@ -23,7 +23,8 @@ struct CarMeshes {
 Bounds BoundsOf(const CarShape& shape)
 {
     const Vec3 high{shape.halfWidth, shape.loadHeight.value_or(shape.cabin.height), shape.Nose()};
-    return Bounds{{-shape.halfWidth, 0, shape.Tail()}, high}.Grown(0.5f);
+    constexpr Vec3 Fittings{0.5, 0.8, 0.3};
+    return {Vec3{-shape.halfWidth, 0, shape.Tail()} - Fittings.Flat(), high + Fittings};
 }
 
 const CarMeshes& MeshesOf(const CarShape& shape)

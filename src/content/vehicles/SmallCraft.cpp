@@ -92,6 +92,8 @@ void DrawMotorcycle(MeshBuilder& mesh)
                   {0.024f, 0.024f, 0.024f, 0.026f, 0.052f, 0.046f})
             .Rod({0.2f, 1.06f, 0.35f}, {0.27f, 1.22f, 0.36f}, 0.007f, 4);
         Use(mesh, Finish::Trim, Plastic)
+            .Tube({head, {0.08f, 0.68f, 0.34f}, {0.09f, 0.3f, 0.3f}}, {0.024f}, 6)
+            .Tube({head, {0.1f, 0.72f, -0.12f}, {0.12f, 0.34f, -0.22f}}, {0.028f}, 6)
             .Rod({0.12f, 0.36f, -0.15f}, MotorcycleRearHub + out, 0.028f, 6)
             .Rod({0.27f, 1.065f, 0.31f}, {0.37f, 1.075f, 0.26f}, 0.022f)
             .Rod({0.12f, 0.3f, -0.08f}, {0.3f, 0.3f, -0.08f}, 0.016f, 5)
@@ -131,7 +133,7 @@ void DrawJetSki(MeshBuilder& mesh)
         rail.push_back({half, gunwale, z});
     }
     Use(mesh, Finish::Accent).Loft(hull).BevelBox({0, 0.34f, -0.35f}, {0.4f, 0.36f, 1.45f}, 0.09f);
-    Use(mesh, Finish::Paint).Loft(deck).Capsule({0, 0.5f, 0.58f}, {0, 0.78f, 0.34f}, 0.2f, 0.1f);
+    Use(mesh, Finish::Paint).Loft(deck).Capsule({0, 0.5f, 0.58f}, {0, 0.84f, 0.3f}, 0.2f, 0.1f);
     Use(mesh, Finish::Trim, Rubber)
         .BevelBox({0, 0.55f, -0.2f}, {0.37f, 0.16f, 0.85f}, 0.07f)
         .BevelBox({0, 0.61f, -0.8f}, {0.37f, 0.2f, 0.48f}, 0.08f)

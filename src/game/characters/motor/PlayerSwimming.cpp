@@ -37,7 +37,7 @@ void PlayerSwimming::Refresh()
 
 Vec3 PlayerSwimming::Velocity(Vec3 movement) const
 {
-    const float rise = (waterLevel - FloatDepth - Position().y) * Buoyancy;
+    const float rise = (waterLevel - WaterSurface::SwimmerDepth - Position().y) * Buoyancy;
     return movement * SwimSpeed + Vec3::Up * Math::Clamp(rise, -FastestSink, FastestRise);
 }
 

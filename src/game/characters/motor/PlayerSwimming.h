@@ -10,9 +10,6 @@ class NetworkPlayer;
 /// Knows on every peer whether its player is in deep water.
 class PlayerSwimming final : public Component {
 public:
-    /// How far under the surface a swimmer's feet float, in metres.
-    static constexpr float FloatDepth = 1.02f;
-
     /// False for an object that is no player.
     static bool InWater(const SceneObject& object);
 

@@ -7,7 +7,6 @@
 #include "engine/scene/Objects.h"
 #include "game/characters/appearance/CharacterLookPresentation.h"
 #include "game/characters/appearance/NetworkWardrobe.h"
-#include "game/characters/motor/PlayerSwimming.h"
 #include "game/characters/vehicles/NetworkVehicle.h"
 #include "game/characters/vehicles/VehicleInputController.h"
 #include "game/characters/vehicles/VehiclePhysics.h"
@@ -165,7 +164,7 @@ std::optional<Vec3> VehicleSeat::FootingAt(Vec3 point) const
         return ground->point + Vec3::Up * FootLift;
     if (const auto level =
             vehicle->Physics()->watercraft ? WaterSurface::Deep(point) : std::nullopt)
-        return point.WithY(*level - PlayerSwimming::FloatDepth);
+        return point.WithY(*level - WaterSurface::SwimmerDepth);
     return std::nullopt;
 }
 

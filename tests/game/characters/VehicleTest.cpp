@@ -1,0 +1,180 @@
+#include "content/Content.h"
+#include "engine/net/NetworkConnection.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
+#include "game/characters/motor/PlayerMotor.h"
+#include "game/characters/vehicles/VehicleDeformation.h"
+#include "game/conflict/KremlinPeaceZone.h"
+#include "game/conflict/health/NetworkHealth.h"
+#include "support/game/DrivingTest.h"
+
+namespace Zolvan {
+namespace {
+
+class VehicleTest : public DrivingTest {
+protected:
+    VehicleTest() { Park(VehicleTemplates::Sedan); }
+
+    bool Exits()
+    {
+        seat->RequestExit();
+        RunFor(0.35);
+        return !seat->Driver();
+    }
+};
+
+TEST_F(VehicleTest, RefusesWhoeverIsFarWalledOffHurtOrNotItsOwner)
+{
+    EXPECT_FALSE(TryEnter({-4, 0, 0.1}));
+
+    Collider& wall = AddBox(Field + Vec3{-1.5, 1, 0}, {0.1, 2, 4});
+    EXPECT_FALSE(TryEnter({-2, 0, 0.1}));
+    wall.Object().DestroyNow();
+
+    player->health->ApplyImpactOnServer(30, player->Object().PointToWorld({0.22, 1.2, 0}),
+                                        InjuryCause::Blunt);
+    EXPECT_FALSE(TryEnter());
+    EXPECT_EQ(seat->ActionTextFor(*player->interactor), "За руль после лечения");
+    player->health->TreatInjuriesOnServer();
+
+    physics->Body()->SetVelocity({0, 0, 0.7});
+    EXPECT_FALSE(seat->TryInteractOnServer(*player->interactor)) << "it is rolling";
+
+    vehicle->InitializePrivateCar(SpawnBystander(Field + Vec3::Right * 9).NetObject());
+    EXPECT_FALSE(TryEnter());
+    vehicle->InitializePrivateCar(player->NetObject());
+    EXPECT_TRUE(TryEnter());
+    EXPECT_EQ(seat->RejectedEntries(), 5);
+}
+
+TEST_F(VehicleTest, AnArmyVehicleRefusesACivilian)
+{
+    Park(VehicleTemplates::ArmyJeep, {20, 0, 0});
+    EXPECT_FALSE(TryEnter());
+}
+
+TEST_F(VehicleTest, LetsTheDriverOutOnlyAtRestAndWhereThereIsRoom)
+{
+    ASSERT_TRUE(TryEnter());
+    Drive({.Throttle = 1}, 1);
+    EXPECT_FALSE(Exits());
+    EXPECT_TRUE(Own<VehicleInputController>().Notice().starts_with("Для выхода остановитесь"));
+    ASSERT_TRUE(Stops(5));
+
+    const auto exit = [&](int index) { return seat->exitPoints[index]->Position(); };
+    SpawnBystander(exit(0));
+    Collider& wall = AddBox(exit(1) + Vec3::Up, {1, 2, 1});
+    AddBox(exit(2) + Vec3::Up, {1, 2, 1});
+    EXPECT_FALSE(Exits());
+
+    wall.Object().DestroyNow();
+    EXPECT_TRUE(Exits());
+    EXPECT_LT(Distance(player->Position(), exit(1)), 0.2f);
+    EXPECT_TRUE(player->motor->Enabled());
+}
+
+TEST_F(VehicleTest, TakesInputFromItsDriverAloneAndPutsOutOneWhoFaints)
+{
+    EXPECT_FALSE(vehicle->AcceptInput(player->Owner(), {.Throttle = 1}, 1));
+    ASSERT_TRUE(TryEnter());
+    EXPECT_FALSE(vehicle->AcceptInput(network->Server().AcceptDetached(), {.Throttle = 1}, 1));
+    EXPECT_FALSE(vehicle->AcceptInput(nullptr, {.Throttle = 1}, 1));
+
+    Drive({.Throttle = 1}, 3);
+    player->health->ApplyDamageOnServer(100);
+    RunFor(0.6);
+    EXPECT_EQ(physics->AppliedInput(), VehicleInputState::Stop);
+    EXPECT_TRUE(seat->Driver()) << "still too fast";
+    EXPECT_TRUE(RunUntil([&] { return !seat->Driver(); }));
+}
+
+TEST_F(VehicleTest, ASeatFreedWithoutAnExitLeavesTheDriverWhereItWas)
+{
+    ASSERT_TRUE(TryEnter());
+    Step();
+    player->Owner()->Disconnect();
+    seat->ServerTick();
+    EXPECT_FALSE(seat->Driver());
+    EXPECT_LT(Distance(player->Position(), Field), 2);
+}
+
+TEST_F(VehicleTest, AResetNeedsRestAndAFreePlace)
+{
+    const auto resets = [&] {
+        vehicle->RequestDevelopmentReset();
+        RunFor(0.4);
+        return At().Length() < 0.05f;
+    };
+    ASSERT_TRUE(TryEnter());
+    Drive({.Throttle = 1}, 2);
+    EXPECT_FALSE(resets());
+    ASSERT_TRUE(Stops(5));
+
+    NetworkPlayer& bystander = SpawnBystander(Field + Vec3::Right * 2);
+    EXPECT_FALSE(resets());
+    bystander.NetObject()->Despawn();
+    EXPECT_TRUE(resets());
+    EXPECT_LT(physics->SpeedKph(), 0.1f);
+}
+
+TEST_F(VehicleTest, ACrashDentsCopiesOfTheBodyWhereItHit)
+{
+    const auto body = vehicle->Object().Find("Body_LOD0")->Get<MeshRenderer>();
+    const auto shared = body->mesh;
+    const std::vector<Vec3> undamaged = shared->Data().positions;
+    AddBox(Field + Vec3{-1.3, 1, 3}, {2, 2, 1});
+    physics->Body()->SetVelocity({0, 0, 8.3});
+    RunFor(0.2);
+
+    EXPECT_NEAR(vehicle->Dents().frontLeft, 0.34, 0.04);
+    EXPECT_EQ(vehicle->Dents().Total(), vehicle->Dents().frontLeft);
+    EXPECT_EQ(vehicle->Require<VehicleDeformation>().MeshCount(), 3);
+    EXPECT_NE(body->mesh->Data().positions, undamaged);
+    EXPECT_EQ(shared->Data().positions, undamaged);
+
+    RunFor(1);
+    EXPECT_FALSE(vehicle->ApplyDentOnServer(vehicle->Position(), std::nanf("")));
+    EXPECT_FALSE(vehicle->ApplyDentOnServer(vehicle->Position() + Vec3::Right * 60, 1));
+}
+
+TEST_F(VehicleTest, WaitsForItsRoadAndComesBackAfterFallingThroughIt)
+{
+    RunFor(0.1);
+    physics->SetRoadReady(false);
+    ground->SetEnabled(false);
+    RunFor(1);
+    EXPECT_NEAR(At().y, 0, 0.02);
+
+    physics->SetRoadReady(true);
+    ASSERT_TRUE(RunUntil([&] { return At().y < -10; }));
+    ground->SetEnabled(true);
+    RunFor(1.5);
+    EXPECT_EQ(physics->RoadRecoveries(), 1);
+    EXPECT_LT(At().Length(), 0.05f);
+}
+
+/// Without the starter room, which lifts the peace zone.
+using PeaceGuardTest = EngineTest;
+
+TEST_F(PeaceGuardTest, AJumpAcrossTheZoneIsUndoneUnlessItIsAReset)
+{
+    RegisterContent();
+    const Vec3 south{0, 0, -200};
+    const Vec3 north{0, 0, 900};
+    ASSERT_TRUE(KremlinPeaceZone::Crosses(south, north, 3));
+    auto& car = Resources::Require<ObjectTemplate>(VehicleTemplates::Sedan)
+                    ->Instantiate({south, {}})
+                    .Require<VehiclePhysics>();
+    car.SetSimulation(true);
+    EXPECT_FALSE(car.EnforcePeaceBoundary());
+
+    car.Body()->SetPosition(north);
+    EXPECT_TRUE(car.EnforcePeaceBoundary());
+    EXPECT_LT(Distance(car.Position(), south), 0.01f);
+
+    car.PlaceAtRest({north, {}});
+    EXPECT_FALSE(car.EnforcePeaceBoundary());
+}
+
+} // namespace
+} // namespace Zolvan
