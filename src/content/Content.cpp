@@ -1,5 +1,6 @@
 #include "content/Content.h"
 
+#include "content/city/City.h"
 #include "content/conflict/Weapons.h"
 #include "content/people/People.h"
 #include "content/session/SessionContent.h"
@@ -19,6 +20,7 @@ void RegisterContent()
     RegisterSessionContent();
     RegisterWeapons();
     RegisterVehicles();
+    RegisterCity();
 }
 
 } // namespace Zolvan

@@ -8,6 +8,7 @@
 #include "engine/render/WorldText.h"
 #include "engine/scene/SceneObject.h"
 #include "game/shared/Layers.h"
+#include "game/world/props/WorldSign.h"
 
 namespace Zolvan::Kit {
 namespace {
@@ -106,6 +107,7 @@ WorldText& AddSign(SceneObject& parent, std::string name, std::string text, Vec3
     sign.SetEmSize(emSize);
     sign.SetMainMaterial(Materials::Sign());
     sign.castShadows = false;
+    object.Add<WorldSign>();
     return sign;
 }
 

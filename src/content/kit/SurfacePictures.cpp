@@ -135,7 +135,7 @@ Bitmap Leaves()
 Bitmap Grain()
 {
     return Bitmap::Painted(128, 128, [](float u, float v) {
-        return Grey(0.35f + 0.3f * Noise::Fractal({u, v}, 16, 3));
+        return Grey(0.8f + 0.2f * Noise::Fractal({u, v}, 16, 3));
     });
 }
 

@@ -15,7 +15,7 @@ Bitmap Paving();
 Bitmap Asphalt();
 Bitmap Grass();
 Bitmap Leaves();
-/// Fine grit round middle grey, to be laid over another picture.
+/// Fine grit, to be laid over another picture.
 Bitmap Grain();
 
 /// In these three, alpha is 1 on the glass and 0 on frame and wall.

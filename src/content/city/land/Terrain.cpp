@@ -123,7 +123,7 @@ struct Land {
         Outline outline;
         for (const ShorePoint& point : shore)
             outline.push_back(point.at);
-        waters.push_back({name, Triangles(outline)});
+        waters.push_back({name, outline, Triangles(outline)});
         for (const Outline& piece : waters.back().pieces)
             beds.push_back(MakePiece(Convex::Raised(piece, Bed)));
         AddSlopes(banks, shore, Plain, Bed, BankRun);

@@ -17,6 +17,7 @@ constexpr float CellSize = 1250;
 
 struct Water {
     const char* name;
+    Outline shore;
     /// Convex pieces that together cover it.
     std::vector<Outline> pieces;
 };

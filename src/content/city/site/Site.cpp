@@ -40,6 +40,11 @@ void Site::Inlay(const Outline& plan, const Pavement& pavement, float heading)
     scenery.Cover(Terrain::Drape(plan), pavement, heading);
 }
 
+void Site::Inlay(const std::vector<Facet>& facets, const Pavement& pavement, float heading)
+{
+    scenery.Cover(facets, pavement, heading);
+}
+
 void Site::Mark(const Outline& plan, Color color)
 {
     scenery.Mark(Terrain::Drape(plan), color);
@@ -69,6 +74,13 @@ void Site::Sign(const Spot& spot, std::string text, float emSize, Color color, s
     });
 }
 
+float Site::EmToFit(std::string_view text, float width, float height)
+{
+    constexpr float LetterWidth = 0.74f;
+    const auto letters = std::ranges::count_if(text, [](char c) { return (c & 0xc0) != 0x80; });
+    return std::min(height * 0.72f, width / (LetterWidth * (letters + 1)));
+}
+
 void Site::Solid(std::string name, const Spot& spot, Vec3 center, Vec3 size)
 {
     boxes.push_back({std::move(name), spot.Moved(center), size});
@@ -91,6 +103,15 @@ void Site::Shell(const std::string& name, const std::vector<Facet>& facets)
             if (Cross(facet[i - 1] - facet[0], facet[i] - facet[0]).LengthSquared() > 1e-6f)
                 shell.indices.insert(shell.indices.end(), {first, first + i - 1, first + i});
         }
+    }
+}
+
+void Site::ShellOf(const std::string& name, const MeshData& shape)
+{
+    const std::vector<Vec3>& at = shape.positions;
+    for (const std::vector<uint32_t>& corners : shape.submeshes) {
+        for (size_t i = 0; i < corners.size(); i += 3)
+            Shell(name, {Facet{at[corners[i]], at[corners[i + 1]], at[corners[i + 2]]}});
     }
 }
 

@@ -35,6 +35,7 @@ public:
     void Pave(const Outline& plan, const Pavement& pavement, float heading = 0);
     /// Only the look of it, on ground that is paved already.
     void Inlay(const Outline& plan, const Pavement& pavement, float heading = 0);
+    void Inlay(const std::vector<Facet>& facets, const Pavement& pavement, float heading = 0);
     /// Paint on paved ground; alpha lets the paving show through.
     void Mark(const Outline& plan, Color color);
     /// Ground of any shape, seen and solid, as part of the mesh collider of that name.
@@ -46,6 +47,8 @@ public:
     /// Read by someone whom the spot faces.
     void Sign(const Spot& spot, std::string text, float emSize, Color color = Grey(1),
               std::string name = "Sign");
+    /// The size of letters with which a line of text fills a board.
+    static float EmToFit(std::string_view text, float width, float height);
 
     /// A box collider, given in the spot's frame.
     void Solid(std::string name, const Spot& spot, Vec3 center, Vec3 size);
@@ -53,6 +56,7 @@ public:
     void Building(std::string name, const Spot& spot, Vec3 from, Vec3 to);
     /// Adds facets to the mesh collider of that name.
     void Shell(const std::string& name, const std::vector<Facet>& facets);
+    void ShellOf(const std::string& name, const MeshData& shape);
     /// Adds an upright prism to it: a trunk, a post, a round tower.
     void Column(const std::string& name, Vec3 base, float radius, float height, int sides = 4);
 

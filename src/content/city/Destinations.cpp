@@ -1,0 +1,113 @@
+#include "content/city/CityMap.h"
+
+#include "content/city/land/Terrain.h"
+#include "content/city/places/Landmarks.h"
+#include "engine/scene/SceneObject.h"
+#include "game/population/places/CityDestination.h"
+#include "game/world/props/DamSite.h"
+#include "game/world/props/TandemSite.h"
+#include "game/world/props/UniversitySite.h"
+
+namespace Zolvan::CityMap {
+namespace {
+
+struct Destination {
+    std::string name;
+    const char* title;
+    Vec3 position;
+    const char* description;
+};
+
+// clang-format off
+const Destination Sights[]{
+    {"CoffeePoint", "Кофейная точка", {-47.5, 0.12, -255},
+     "Прилавок в южном квартале: сюда возят заказы со склада."},
+    {"place_fleet", "TANK 300 и новые машины", {32, 0, -326},
+     "Стоянка новых машин на южной улице. Садитесь и поезжайте."},
+    {"place_suyumbike", "Сигнальная башня", {24, 0.05, 272},
+     "Семь ярусов красного кирпича в северной части кремля. Башня заметно наклонена."},
+    {"place_slipway", "Спуск к воде", {640, -13.9, 536},
+     "Пологий спуск в конце набережной. Здесь плавают и катаются на гидроциклах."},
+    {"place_baumana", "Фонарная", {618, -13.9, -820},
+     "Пешеходная улица с лавками и кафе. Лучше всего вечером, когда горят гирлянды."},
+    {"place_tukay", "Площадь встреч", {1035, -13.9, -1195},
+     "Встречи назначают здесь, под часами. Рядом метро и фонтаны."},
+    {"place_kaban", "Южное озеро", {945, -14, -1338},
+     "Отсюда вдоль берега идёт прогулочная дорожка."},
+    {"place_old_kamal", "Старое здание", {815, -14, -1690},
+     "Прежний дом театра под синей крышей-парусом. У берега живут утки."},
+    {"place_new_kamal", "Новое здание", {1455, -14, -3036},
+     "Новый театр на южном берегу, похожий на ледяные цветы."},
+    {"place_koltso", "ТЦ Кольцо", {1120, -14, -1240},
+     "Торговый центр с золотым кольцом у входа."},
+    {"place_bulak", "Городской канал", {556, -14, -1184},
+     "Канал в каменных берегах. Вокруг него ходит автобус 407."},
+    {"place_uram", "Спорт-парк", {2420, -14, 670},
+     "Рампы и площадки под пролётами моста."},
+    {"place_gorky", "Верхний парк", {2750, -14, 520},
+     "Тихие аллеи и фонтан к востоку от моста."},
+    {"place_millennium", "Речной мост", {2476, 1, 840},
+     "Вантовый мост с пилоном в виде буквы М. По краям есть тротуары."},
+    {"place_mall", "ZevudMall", {2587, -13.9, -3298},
+     "Самый большой торговый центр города: три этажа и фуд-корт."},
+};
+// clang-format on
+
+SceneObject& Add(SceneObject& root, const Destination& destination)
+{
+    SceneObject& object = root.CreateChild(destination.name, destination.position);
+    auto& marker = object.Add<CityDestination>();
+    marker.title = destination.title;
+    marker.description = destination.description;
+    return object;
+}
+
+void AddDam(SceneObject& root, const Landmarks::Dam& dam)
+{
+    constexpr float PointSpacing = 15;
+    const std::string id = dam.id;
+    auto& site = Add(root, {"place_dam_" + id,
+                            dam.title,
+                            {dam.x, Terrain::Plain, dam.south},
+                            "Дорога через реку, с видом на воду в обе стороны."})
+                     .Add<DamSite>();
+    site.damId = id;
+    site.chunkId = "Chunk_Dam_" + id;
+    site.halfWidth = Landmarks::Dam::HalfWidth;
+    for (float z = dam.south; z <= dam.north; z += PointSpacing)
+        site.points.push_back({dam.x, Terrain::Plain, z});
+    site.scenicIndex = static_cast<int>(site.points.size()) / 2;
+}
+
+void AddCampus(SceneObject& root, const Landmarks::Campus& campus)
+{
+    const std::string id = campus.id;
+    auto& site = Add(root, {"place_campus_" + id, campus.title, campus.approach,
+                            "Учебный корпус и площадь перед ним."})
+                     .Add<UniversitySite>();
+    site.campusId = id;
+    site.chunkId = std::string("Chunk_University_") + campus.university;
+    site.facade = campus.Facade();
+    site.forward = Vec3::Back;
+}
+
+} // namespace
+
+void AddDestinations(SceneObject& root)
+{
+    SceneObject& all = root.CreateChild("Destinations");
+    for (const Destination& sight : Sights)
+        Add(all, sight);
+    for (const Landmarks::Dam& dam : Landmarks::Dams)
+        AddDam(all, dam);
+    for (const Landmarks::Campus& campus : Landmarks::Campuses)
+        AddCampus(all, campus);
+
+    auto& tandem = Add(all, {"place_tandem", "Тандем", Landmarks::TandemApproach,
+                             "Торговый центр в Заречном районе."})
+                       .Add<TandemSite>();
+    tandem.facade = Landmarks::TandemFacade;
+    tandem.forward = Vec3::Back;
+}
+
+} // namespace Zolvan::CityMap

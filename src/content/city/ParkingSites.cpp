@@ -1,0 +1,100 @@
+#include "content/city/ParkingSites.h"
+
+#include "content/city/parts/Ornaments.h"
+#include "content/kit/Kit.h"
+#include "engine/physics/MeshCollider.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/SceneObject.h"
+
+namespace Zolvan {
+namespace {
+
+constexpr ParkingSite Sites[]{
+    {"city-fleet-Tank300", "Парковка · TANK 300", {{32, 0, -330}, 270}},
+    {"city-fleet-RidaDevuzu", "Парковка · Rida", {{38, 0, -440}, 90}},
+    {"city-fleet-VolnaTouring", "Парковка · Volna", {{94, 0, -440}, 270}},
+    {"growth-0", "Парковка · Дворец", {{470, -14, 345}, 90}},
+    {"growth-1", "Парковка · Площадь", {{1130, -14, -1170}, 90}},
+    {"growth-2", "Парковка · Мост", {{2370, -14, 560}, 270}},
+    {"growth-3", "Парковка · Чаша", {{300, -14, 1620}, 90}},
+    {"car-1", "Парковка · Юг", {{16, 0, -404}, 180}},
+    {"car-2", "Парковка · Квартал", {{-30, 0, -448}, 90}},
+    {"car-3", "Парковка · Запад", {{-72, 0, -452}, 180}},
+    {"moto-1", "Парковка · Спуск", {{-30, -14, -715}, 90}},
+    {"moto-2", "Парковка · ТЦ", {{2540, -14, -3250}, 270}},
+};
+
+/// In the site's frame, x and z.
+constexpr Rect Pad = Rect::Between({-9, -6}, {8, 18});
+/// Metres ahead of the pad that stay open, as the way out to the street.
+constexpr float Drive = 14;
+
+void DrawPad(MeshBuilder& mesh)
+{
+    mesh.Use(Surface::Asphalt, Pavements::Asphalt.tint).Floor(Convex::Of(Pad), -0.002f);
+    mesh.Use(Surface::Matte, Colors::Trim);
+    for (float x = -7.5f; x < Pad.Max().x; x += 3)
+        mesh.Floor(Convex::Span(x - 0.06f, x + 0.06f, -3, 3), 0.004f);
+}
+
+void DrawSign(MeshBuilder& mesh)
+{
+    mesh.Use(Surface::Matte, Colors::Steel).Cylinder({}, 0.04f, 3, 6);
+    mesh.Tint(Rgb(0x2563b8)).Box({0, 2.7, 0.05}, {0.7, 0.7, 0.04}).Tint(Grey(1));
+    for (const Rect stroke : {Rect{0.09f, 2.46f, 0.08f, 0.48f}, Rect{-0.16f, 2.86f, 0.26f, 0.08f},
+                              Rect{-0.16f, 2.65f, 0.26f, 0.08f}, Rect{-0.19f, 2.69f, 0.08f, 0.21f}})
+        mesh.Panel({stroke.Center().x, stroke.Center().y, 0.08}, stroke.Size());
+}
+
+void DrawMeter(MeshBuilder& mesh)
+{
+    mesh.Use(Surface::Matte, Rgb(0x2f6b57)).BevelBox({0, 0.75, 0}, {0.45, 1.5, 0.3}, 0.05f);
+    mesh.Tint(Rgb(0xbfe3ea)).Panel({0, 1.2, 0.16}, {0.28, 0.2});
+}
+
+void DrawKerb(MeshBuilder& mesh)
+{
+    Ornaments::OnBays(mesh, 15, 3, [&](float, int) {
+        mesh.Use(Surface::Matte, Rgb(0xe8c23a)).BevelBox({0, 0.05, 0}, {1.8, 0.12, 0.18}, 0.03f);
+    });
+}
+
+void AddSites(SceneObject& root)
+{
+    static const auto pad = Kit::MakeMesh("ParkingPad", DrawPad);
+    static const auto sign = Kit::MakeMesh("ParkingSign", DrawSign);
+    static const auto meter = Kit::MakeMesh("ParkingMeter", DrawMeter);
+    static const auto kerb = Kit::MakeMesh("ParkingKerb", DrawKerb);
+    static const auto floor = Kit::MakeCollision(MeshBuilder().Floor(Convex::Of(Pad), 0).Finish());
+
+    SceneObject& all = root.CreateChild("DistrictParking407");
+    for (const ParkingSite& site : Sites) {
+        SceneObject& object =
+            all.CreateChild(site.id, site.spot.position, Quat::FromYaw(site.spot.yaw));
+        SceneObject& approach = Kit::AddSolid(object, "ParkingApproach", floor).Object();
+        MeshRenderer::AddTo(approach, pad, Materials::Palette()).castShadows = false;
+
+        SceneObject& furniture = object.CreateChild("ParkingFurniture", {0, 0, Pad.y + 0.4f});
+        Kit::AddMesh(furniture, "Sign", sign, Materials::Palette(), {-8.4, 0, 0});
+        Kit::AddMesh(furniture, "Meter", meter, Materials::Palette(), {-7.7, 0, 0});
+        Kit::AddMesh(furniture, "Kerb", kerb, Materials::Palette(), {0, 0, 2});
+    }
+}
+
+} // namespace
+
+std::span<const ParkingSite> ParkingSites()
+{
+    return Sites;
+}
+
+void BuildParkingSites(Site& site)
+{
+    for (const ParkingSite& parking : Sites) {
+        site.Claim(LandUse::Road, parking.spot.Plan(Pad.x, Pad.Max().x, Pad.y, Pad.Max().y));
+        site.Claim(LandUse::Open, parking.spot.Plan(-17, 17, -10, Pad.Max().y + Drive));
+    }
+    site.Then(AddSites);
+}
+
+} // namespace Zolvan

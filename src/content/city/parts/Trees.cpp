@@ -1,0 +1,167 @@
+#include "content/city/parts/Trees.h"
+
+#include "content/kit/Kit.h"
+#include "content/kit/Noise.h"
+#include "engine/core/Random.h"
+#include "engine/scene/SceneObject.h"
+
+#include <array>
+#include <cmath>
+
+namespace Zolvan::Trees {
+namespace {
+
+struct Species {
+    /// The ellipsoid that the crown fills.
+    Vec3 crownCenter;
+    Vec3 crownRadii;
+    float trunkRadius;
+    Color bark;
+    Color leaves;
+};
+
+/// In the order of `Tree`.
+constexpr std::array<Species, 5> AllSpecies{{
+    {{0, 5.4, 0}, {3.1, 2.8, 3.1}, 0.24f, Rgb(0x6b5442), Rgb(0xf2ffe8)},
+    {{0, 6.4, 0}, {2.2, 3.4, 2.2}, 0.16f, Rgb(0xe9e6dc), Rgb(0xffffd0)},
+    {{0, 7.4, 0}, {1.7, 5.2, 1.7}, 0.26f, Rgb(0x7a6a58), Rgb(0xdcf2e4)},
+    {{0, 5.6, 0}, {2.5, 4.6, 2.5}, 0.2f, Rgb(0x5c4636), Rgb(0x3f7058)},
+    {{0, 0.55, 0}, {1.2, 0.8, 1.2}, 0, {}, Rgb(0xe8ffe0)},
+}};
+
+/// How finely a crown is made.
+struct Grain {
+    int lumps;
+    int sides;
+    /// A lump's share of the crown's size.
+    float size;
+};
+
+constexpr Grain SpecimenGrain{28, 10, 0.36f};
+constexpr Grain FineGrain{8, 7, 0.56f};
+constexpr Grain CoarseGrain{3, 6, 0.8f};
+constexpr float TallestTree = 16;
+
+/// The i-th of `count` directions spread evenly from straight up to a little below level.
+Vec3 SpreadDirection(int i, int count)
+{
+    constexpr float GoldenAngle = 2.39996f;
+    const float y = 1 - 1.65f * (i + 0.3f) / count;
+    const float across = std::sqrt(1 - y * y);
+    return {across * std::cos(i * GoldenAngle), y, across * std::sin(i * GoldenAngle)};
+}
+
+MeshData LeafyCrown(const Species& species, Grain grain)
+{
+    MeshBuilder mesh;
+    Random random(grain.lumps);
+    const Vec3 radii = species.crownRadii;
+    for (int i = 0; i < grain.lumps; ++i) {
+        const Vec3 out = SpreadDirection(i, grain.lumps) * (1.04f - grain.size);
+        const auto lump = mesh.At(species.crownCenter + out * radii, random.Range(0, 360));
+        mesh.Use(Surface::Foliage, Shade(species.leaves, random.Range(0.9f, 1)))
+            .Ellipsoid({}, radii * (grain.size * random.Range(0.88f, 1.14f)), grain.sides);
+    }
+    if (grain.size < 0.5f)
+        mesh.Ellipsoid(species.crownCenter, radii * 0.7f, grain.sides);
+
+    // Lit partly as one ball and darker within, so that the lumps read as a single crown.
+    MeshData crown = mesh.Finish();
+    for (size_t i = 0; i < crown.positions.size(); ++i) {
+        const Vec3 away = crown.positions[i] - species.crownCenter;
+        const Vec3 out{away.x / radii.x, away.y / radii.y, away.z / radii.z};
+        const float light = 0.5f + 0.36f * out.Length() + 0.2f * out.y;
+        crown.colors[i] = Shade(crown.colors[i].ToColor(), Math::Clamp01(light));
+        crown.normals[i] = (crown.normals[i] + out + Vec3{0, 0.3, 0}).Normalized();
+    }
+    return crown;
+}
+
+MeshData Grow(Tree kind, Grain grain)
+{
+    const Species& species = AllSpecies[static_cast<size_t>(kind)];
+    const Vec3 center = species.crownCenter;
+    const Vec3 radii = species.crownRadii;
+    const float trunk = species.trunkRadius;
+    MeshBuilder mesh;
+    if (trunk > 0) {
+        mesh.Use(Surface::Matte, species.bark)
+            .Lathe({}, {{trunk * 1.6f, -0.5}, {trunk, 0.5}, {trunk * 0.55f, center.y}},
+                   grain.sides - 2);
+    }
+    if (kind == Tree::Spruce) {
+        const int tiers = std::min(grain.lumps, 6);
+        for (int tier = 0; tier < tiers; ++tier) {
+            const float share = static_cast<float>(tier) / tiers;
+            const auto turned = mesh.At({0, center.y + radii.y * (1.8f * share - 1), 0}, tier * 25);
+            mesh.Use(Surface::Evergreen, Shade(species.leaves, 0.85f + 0.3f * share))
+                .Cone({}, radii.x * (1 - 0.88f * share), radii.y * 3.4f / tiers, grain.sides + 1);
+        }
+        return mesh.Finish();
+    }
+    for (int bough = 0; trunk > 0 && bough < std::min(grain.lumps / 3, 4); ++bough) {
+        const auto turned = mesh.At({}, bough * 150);
+        mesh.Rod({0, center.y - radii.y - 0.4f + bough * 0.2f, 0},
+                 center + Vec3{radii.x * 0.5f, -radii.y * 0.3f, 0}, trunk * 0.4f, 4);
+    }
+    return mesh.Tint(Grey(1)).Append(LeafyCrown(species, grain)).Finish();
+}
+
+const MeshData& Grown(Tree kind, Detail detail)
+{
+    static const auto grown = [] {
+        std::array<std::array<MeshData, 2>, AllSpecies.size()> all;
+        for (size_t i = 0; i < all.size(); ++i)
+            all[i] = {Grow(Tree(i), FineGrain), Grow(Tree(i), CoarseGrain)};
+        return all;
+    }();
+    return grown[static_cast<size_t>(kind)][detail == Detail::Fine ? 0 : 1];
+}
+
+float Chance(Vec3 position, int seed)
+{
+    return Noise::White(static_cast<int>(position.x * 4), static_cast<int>(position.z * 4), seed);
+}
+
+} // namespace
+
+void Plant(Site& site, Vec3 position, Tree kind)
+{
+    const float scale = 0.85f + 0.4f * Chance(position, 0);
+    const float tone = Chance(position, 1);
+    site.Draw({position, 360 * Chance(position, 2)}, {4.5f, TallestTree},
+              [kind, scale, tone](MeshBuilder& mesh, Detail detail) {
+                  const auto sized = mesh.At({}, 0, scale);
+                  mesh.Tint(Mix(Rgb(0xd2e6dc), Rgb(0xffffff), tone)).Append(Grown(kind, detail));
+              });
+    if (kind != Tree::Bush)
+        site.Column("TreeTrunks", position, 0.3f, 3, 3);
+}
+
+void Row(Site& site, std::span<const Vec2> path, float spacing, float offset, Tree kind)
+{
+    for (const Spot& spot : SpotsAlong(path, spacing, offset)) {
+        Plant(site, spot.position, kind);
+        site.Claim(LandUse::Open, Convex::Disc(spot.position.XZ(), 2, 4));
+    }
+}
+
+void AddSpecimen(SceneObject& parent, Vec3 position, float scale)
+{
+    constexpr Bounds Extent{{-3.6, -0.5, -3.6}, {3.6, 8.8, 3.6}};
+    const auto level = [&](const char* name, Grain grain, float distance) {
+        return Kit::Level{
+            Mesh::FromRecipe(name, Extent, [grain] { return Grow(Tree::Linden, grain); }),
+            distance > 0 ? ScreenShare(7, distance) : 0};
+    };
+    static const std::vector levels{level("PF_Tree_Linden_LOD0", SpecimenGrain, 24),
+                                    level("PF_Tree_Linden_LOD1", FineGrain, 90),
+                                    level("PF_Tree_Linden_LOD2", CoarseGrain, 0)};
+
+    SceneObject& tree =
+        parent.CreateChild("Linden", position, Quat::FromYaw(360 * Chance(position, 2)));
+    tree.SetLocalScale(Vec3::One * scale);
+    Kit::SetLevels(tree, levels);
+}
+
+} // namespace Zolvan::Trees

@@ -1,0 +1,107 @@
+#include "content/city/parts/Furniture.h"
+#include "content/city/parts/Hall.h"
+#include "content/city/parts/Ornaments.h"
+#include "content/city/parts/Parks.h"
+#include "content/city/parts/Slab.h"
+#include "content/city/parts/Works.h"
+#include "content/city/places/Places.h"
+#include "game/conflict/justice/CivicLocations.h"
+
+namespace Zolvan {
+namespace {
+
+constexpr Color Khaki = Rgb(0x7d8762);
+constexpr Pavement ParadeGround = Pavements::Sand.Tinted(Rgb(0xa5a6a0));
+
+void DrawWatchtower(MeshBuilder& mesh, Detail)
+{
+    mesh.Use(Surface::Matte, Colors::Iron);
+    for (const Vec2 corner : Outlines::Rectangle({2, 2})) {
+        mesh.Rod(Vec3::FromXZ(corner * 1.5f), Vec3::FromXZ(corner, 6), 0.1f, 4);
+        mesh.Cylinder(Vec3::FromXZ(corner * 1.3f, 6), 0.06f, 2.5f, 4);
+    }
+    mesh.Use(Surface::Roof, Khaki).Box({0, 6.5, 0}, {2.9, 1.1, 2.9}).Cone({0, 8.5, 0}, 2.6f, 1, 4);
+    mesh.Use(Surface::Lantern).Sphere({0, 8.2, 0}, 0.25f, 6);
+}
+
+void Watchtowers(Site& site, const Rect& area)
+{
+    for (const Vec2 corner : Convex::Of(area)) {
+        site.Draw(OnGround(corner), {3, 10}, DrawWatchtower);
+        site.Column("Posts", OnGround(corner).position, 1.6f, 7);
+    }
+}
+
+/// A hut with a window and a name.
+void Booth(Site& site, const Spot& spot, const std::string& title, Color accent)
+{
+    Hall{8, 5, 5, Colors::Concrete, accent}.Build(site, spot, title);
+}
+
+} // namespace
+
+void Places::ArmyBase(Site& site, Vec2 center)
+{
+    const Rect area = Rect::Between(center + Vec2{-55, -40}, center + Vec2{55, 55});
+    const auto at = [&](float x, float z, float yaw = 0) {
+        return OnGround(center + Vec2{x, z}, yaw);
+    };
+    const float gateX = center.x + 18;
+    site.Claim(LandUse::Park, Convex::Of(area.Grown(14)));
+    site.Pave(Convex::Of(area), ParadeGround);
+    Works::Enclosure(site, area, Works::Stockade, gateX, 14);
+    Watchtowers(site, area.Grown(-3));
+    Furniture::Signboard(site, at(18, -41, 180), "ВОИНСКАЯ ЧАСТЬ", 13, 6, Rgb(0x4d5a3c));
+
+    Booth(site, at(27, -33, -90), "КПП", Khaki);
+    Slab{52, 12, 3, Rgb(0xe4dcc4), Khaki, 3}.Build(site, at(43, 16, -90));
+    Hall{32, 20, 9, Khaki, Rgb(0x4d5a3c), true}.Build(site, at(-30, 28, 180), "АНГАР");
+    Furniture::Flagpole(site, at(10, 30), Rgb(0xc4483f));
+    for (float x = -32; x <= 4; x += 12)
+        site.Mark(at(x, -29).Plan(-0.1f, 0.1f, -6, 6), Colors::RoadPaint);
+    for (const Vec2 lamp : {Vec2{9, -37}, Vec2{-48, -4}, Vec2{32, -14}, Vec2{32, 34}, Vec2{-8, 26}})
+        Furniture::Lamp(site, at(lamp.x, lamp.y));
+}
+
+void Places::Prison(Site& site)
+{
+    const Vec2 center = CivicLocations::Prison.XZ();
+    const auto at = [&](float x, float z, float yaw = 0) {
+        return OnGround(center + Vec2{x, z}, yaw);
+    };
+    const Rect grounds = Rect::Between(center + Vec2{-50, -72}, center + Vec2{50, 52});
+    const Rect yard = Rect::Between(center + Vec2{-24, -18}, center + Vec2{24, 39});
+    site.Pave(Convex::Of(grounds), ParadeGround);
+    site.Inlay(Convex::Of(yard), Pavements::Asphalt);
+    Works::Enclosure(site, yard,
+                     {"YardFenceCollision", 4, 4, 0.35f, Colors::Concrete, Colors::Iron});
+    Watchtowers(site, yard.Grown(3));
+    for (const float side : {-1.0f, 1.0f})
+        Slab{44, 13, 4, Rgb(0xc9b9a8), Colors::RoofGrey, 9}.Build(site,
+                                                                  at(side * 39, 10, side * -90));
+
+    Booth(site, at(25, -47, -90), "АДВОКАТЫ", Rgb(0x2d527d));
+    Hall{30, 14, 7, Colors::Concrete, Colors::RoofGrey}.Build(site, at(-24, -42, 180), "");
+    Furniture::Signboard(site, at(0, -67, 180), "ИЗОЛЯТОР 407", 12, 5, Rgb(0x3d4750));
+    for (const Vec2 lamp : {Vec2{-9, -58}, Vec2{14, -40}, Vec2{-21, 10}, Vec2{21, 20}})
+        Furniture::Lamp(site, at(lamp.x, lamp.y));
+    Furniture::Bench(site, at(-8, 36, 180));
+}
+
+void Places::Technopark(Site& site)
+{
+    site.Claim(LandUse::Park, Convex::Span(5110, 5345, 2415, 2645));
+    Parks::Forecourt(site, Rect::Between({5112, 2426}, {5256, 2494}));
+    site.Pave(Convex::Span(5112, 5340, 2494, 2634), Pavements::Footway);
+    const std::vector<Vec2> loop{{5260, 2500}, {5320, 2500}, {5320, 2620},
+                                 {5200, 2620}, {5200, 2500}, {5260, 2500}};
+    Works::Road(site, loop, 6);
+    Furniture::Lamps(site, loop, 40, 8);
+
+    Hall{62, 44, 13, Colors::Trim, Rgb(0x2a8fb0)}.Build(site, OnGround({5152, 2498}, 180),
+                                                        "ТЕХНОПАРК");
+    Hall{76, 70, 18, Rgb(0xcfd8de), Rgb(0x6a55b8)}.Build(site, OnGround({5262, 2526}, 180),
+                                                         "ЛАБОРАТОРИЯ РОБОТОВ");
+}
+
+} // namespace Zolvan

@@ -1,0 +1,155 @@
+#include "content/city/land/Terrain.h"
+#include "content/city/parts/Furniture.h"
+#include "content/city/parts/Hall.h"
+#include "content/city/parts/Ornaments.h"
+#include "content/city/parts/Parks.h"
+#include "content/city/parts/Trees.h"
+#include "content/city/parts/Works.h"
+#include "content/city/places/Places.h"
+#include "content/kit/Noise.h"
+
+#include <array>
+#include <cmath>
+
+namespace Zolvan {
+namespace {
+
+using namespace Ornaments;
+using Path = std::vector<Vec2>;
+
+constexpr float ShoreBelt = 70;
+
+/// White walls under a blue roof that sweeps up towards the lake.
+void DrawOldTheatre(MeshBuilder& mesh, Detail detail)
+{
+    const Outline sweep = Outlines::Smoothed(Outline{{-24, 9}, {-6, 11}, {10, 16}, {24, 25}},
+                                             detail == Detail::Fine ? 4 : 1);
+    Outline body{{20, 0}, {-24, 0}};
+    Outline roof = sweep;
+    for (const Vec2 point : sweep)
+        body.push_back({std::min(point.x, 20.0f), point.y - (point.x > 20 ? 2.8f : 0)});
+    for (auto point = sweep.rbegin(); point != sweep.rend(); ++point)
+        roof.push_back(*point + Vec2{0, 1.1});
+    mesh.Use(Surface::FloodlitStone, Colors::Whitewash).ExtrudeAcross(body, -21, 21);
+    mesh.Use(Surface::Roof, Rgb(0x3f8fd0)).ExtrudeAcross(roof, -23, 23);
+
+    OnWalls(mesh, Convex::Span(-21, 21, -24, 20), [&](float width, int side) {
+        constexpr int Front = 2;
+        const float height = side == Front ? 18 : 6.5f;
+        OnBays(mesh, width - 2, 5, [&](float bay, int i) {
+            Glaze(mesh, Surface::Glazing, {0, height / 2 + 0.3f, 0.06}, {bay - 1.2f, height},
+                  {2, Math::RoundToInt(height / 3)}, i);
+            mesh.Use(Surface::FloodlitStone, Colors::Trim)
+                .Block({bay / 2 - 0.3f, 0, 0},
+                       {bay / 2 + 0.3f, height + 2, side == Front ? 1.6f : 0.4f});
+        });
+    });
+}
+
+/// A crown of leaning glass shards round a white core.
+void DrawNewTheatre(MeshBuilder& mesh, Detail)
+{
+    mesh.Use(Surface::FloodlitStone, Colors::Whitewash).Prism(RegularPlan(8, 18), 0, 17);
+    for (const auto& [apothem, height, shards] :
+         {std::tuple{28.0f, 15.0f, 18}, {20.0f, 26.0f, 12}}) {
+        OnWalls(mesh, RegularPlan(shards, apothem), [&](float width, int i) {
+            const Vec3 tip{0, height * (0.8f + 0.45f * Noise::White(i)), 3};
+            const std::array<Vec3, 4> foot{
+                {{-width * 0.55f, 0, -1}, {0, 0, 2}, {width * 0.55f, 0, -1}, {0, 0, -10}}};
+            for (size_t side = 0; side < foot.size(); ++side) {
+                const Vec3 a = foot[side];
+                const Vec3 b = foot[(side + 1) % foot.size()];
+                mesh.Use(Surface::Glazing, side % 2 ? Rgb(0xd6f0ff) : Grey(1))
+                    .Face(std::array{a, b, tip},
+                          std::array<Vec2, 3>{{{i * 3, 0}, {i * 3 + 2, 0}, {i * 3 + 1, 7}}});
+                mesh.Use(Surface::FloodlitStone, Colors::Trim).Rod(a, tip, 0.22f, 4);
+            }
+        });
+    }
+}
+
+constexpr Hall Koltso{56, 52, 17, Rgb(0xd9d2c4), Rgb(0x7a3b52)};
+
+void DrawKoltso(MeshBuilder& mesh, Detail detail)
+{
+    Koltso.Draw(mesh, detail);
+    const auto upright = mesh.At({-17, 21, 1.5}, Quat::Euler(90, 0, 0));
+    mesh.Use(Surface::FloodlitGlaze, Colors::Gold).Torus({}, 8, 2, Sides(detail, 40));
+}
+
+} // namespace
+
+void Places::Bulak(Site& site)
+{
+    // The buses keep to the right-hand lane of a road round the canal.
+    constexpr float LaneOffset = 2.2f;
+    const Path route{{112.5, -667.5}, {35, -745},  {750, -1460},
+                     {905, -1305},    {190, -590}, {112.5, -667.5}};
+    const Path road = Convex::Offset(route, -LaneOffset);
+    Works::Road(site, road, 9, 6.5f);
+    Furniture::Lamps(site, road, 38, -5.4f);
+    for (Outline& leg : Convex::Ribbon(route, 0, 14))
+        site.Claim(LandUse::Open, std::move(leg));
+
+    const std::array<Vec2, 2> canal{{{90, -750}, {730, -1390}}};
+    site.Claim(LandUse::Park, Convex::Strip(canal[0], canal[1], 76));
+    for (const float side : {-1.0f, 1.0f}) {
+        const Path quay = Convex::Offset(canal, side * 8.2f);
+        Works::Fence(site, Vec3::FromXZ(quay[0], Terrain::Plain),
+                     Vec3::FromXZ(quay[1], Terrain::Plain), Works::Railing);
+        Works::Walkway(site, Convex::Offset(canal, side * 12), 8, Pavements::Square);
+        Furniture::Lamps(site, canal, 45, side * 9);
+    }
+    // Where the dog is walked.
+    site.Pave(Convex::Disc({559, -1181}, 14), Pavements::Footway);
+}
+
+void Places::KabanNorth(Site& site)
+{
+    Parks::Alley(site,
+                 Path{{1035, -1238},
+                      {998, -1270},
+                      {945, -1338},
+                      {869, -1430},
+                      {820, -1518},
+                      {827, -1565},
+                      {820, -1690},
+                      {855, -1800}},
+                 8, 50);
+    Parks::Alley(site, Path{{1075, -1290}, {1132, -1395}, {1172, -1750}, {1184, -1800}}, 6, 50);
+
+    const Spot theatre{{759, -14, -1700}, 90};
+    Parks::Forecourt(site, Rect::Between({779, -1728}, {814, -1672}));
+    site.Add({"OldKamalBlueSail", theatre, {34, 27}, DrawOldTheatre});
+    site.Building("TheatreCollision", theatre, {-21, 0, -24}, {21, 10, 20});
+    site.Sign(theatre.Moved({0, 20, 20.1}), "ТЕАТР", 2.2f, Rgb(0x2d527d));
+
+    const Spot mall{{1146, -14, -1256}, -90};
+    Parks::Forecourt(site, Rect::Between({1108, -1286}, {1146, -1222}));
+    site.Add({"KoltsoGoldenRing", mall, {Koltso.Extent().radius, 31}, DrawKoltso});
+    Koltso.MakeSolid(site, mall);
+    Koltso.Name(site, mall, "ТЦ «Обод»");
+}
+
+void Places::KabanMiddle(Site& site)
+{
+    Parks::Alley(site, Path{{855, -1800}, {977, -2306}, {1042, -2500}}, 8, ShoreBelt);
+    Parks::Alley(site, Path{{1184, -1800}, {1302, -2295}, {1350, -2500}}, 6, ShoreBelt);
+    Parks::Rondel(site, {900, -2100}, 14);
+    Works::Walkway(site, Path{{912, -2100}, {926, -2100}}, 4);
+}
+
+void Places::KabanSouth(Site& site)
+{
+    Parks::Alley(site, Path{{1042, -2500}, {1177, -2908}, {1284, -3174}, {1462, -3140}}, 8,
+                 ShoreBelt);
+    Parks::Alley(site, Path{{1350, -2500}, {1442, -2897}, {1462, -3140}}, 6, ShoreBelt);
+
+    const Spot theatre{{1516, -14, -3036}, -90};
+    Parks::Forecourt(site, Rect::Between({1460, -3078}, {1558, -2994}));
+    site.Add({"NewKamalIceFlowers", theatre, {34, 34}, DrawNewTheatre});
+    site.Column("TheatreCollision", theatre.position, 29, 14, 18);
+    site.Claim(LandUse::Building, Convex::Disc(theatre.position.XZ(), 29));
+}
+
+} // namespace Zolvan

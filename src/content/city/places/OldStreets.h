@@ -1,0 +1,41 @@
+#pragma once
+
+#include "content/city/parts/Terrace.h"
+#include "engine/scene/SceneObject.h"
+
+#include <array>
+
+/// What Profsoyuznaya and Baumana, which run side by side, have in common.
+namespace Zolvan::OldStreets {
+
+/// From the centre line to the house fronts.
+constexpr float HalfWidth = 12;
+
+/// The lanes from Baumana's crossings to Profsoyuznaya.
+constexpr std::array<std::array<Vec2, 2>, 4> Links{{{{{323.84, -578.99}, {378, -508}}},
+                                                    {{{586.35, -797.63}, {649, -716}}},
+                                                    {{{720.57, -916.75}, {793, -833}}},
+                                                    {{{960.49, -1130.75}, {1036, -1044}}}}};
+constexpr float LinkWidth = 8;
+
+/// The houses on both sides of a street, less those on a slope, across a link or within `gap`.
+std::vector<Lot> Lots(std::span<const Vec2> centreLine, const Outline& gap = {});
+
+/// Whether something may stand there without being in a link's or anybody's way.
+bool HasRoom(const Spot& spot);
+
+/// Opens shops in most of the lots, and puts tables before some of them.
+void OpenShops(Site& site, std::vector<Lot>& lots);
+
+/// Points on the ground along a path, its corners among them, at most `spacing` apart.
+std::vector<Vec3> RoutePoints(std::span<const Vec2> path, float spacing);
+
+template <class Route>
+void AddRoute(Site& site, std::string name, std::vector<Vec3> points)
+{
+    site.Then([name = std::move(name), points = std::move(points)](SceneObject& root) {
+        root.CreateChild(name, points.front()).template Add<Route>().points = points;
+    });
+}
+
+} // namespace Zolvan::OldStreets
