@@ -2,6 +2,7 @@
 
 #include "content/conflict/ConflictViews.h"
 #include "content/conflict/PlayerConflict.h"
+#include "content/economy/PlayerEconomy.h"
 #include "content/hud/OwnerInterface.h"
 #include "content/people/People.h"
 #include "content/session/SessionContent.h"
@@ -99,10 +100,12 @@ void BuildPlayer(SceneObject& root)
     AddConflictToPlayer(root);
 
     // Money, work and sound.
+    AddEconomyToPlayer(root);
     AddCitySoundscape(root);
 
     SceneObject& canvas = AddOwnerInterface(root);
     AddConflictViews(root, canvas);
+    AddEconomyViews(root, canvas);
 
     Connect(player);
 }

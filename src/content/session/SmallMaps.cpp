@@ -1,6 +1,7 @@
 #include "content/session/SmallMaps.h"
 
 #include "content/conflict/DamageZone.h"
+#include "content/economy/places/CourierRoutes.h"
 #include "content/kit/Kit.h"
 #include "content/session/Usables.h"
 #include "engine/render/Atmosphere.h"
@@ -159,6 +160,7 @@ void BuildStarterRoom(Scene& scene)
     AddMedkitSpawner(room, "MedkitWest", {-3, 0, -6});
     AddMedkitSpawner(room, "MedkitEast", {3, 0, -6});
     AddDamageZone(room);
+    AddStarterRoomCourierRoute(room);
 }
 
 void BuildLegacyMap(Scene& scene)

@@ -1,10 +1,10 @@
 #include "content/session/Usables.h"
 
+#include "content/economy/Catalogs.h"
 #include "content/kit/Kit.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/ObjectTemplate.h"
 #include "engine/scene/Resources.h"
-#include "game/economy/inventory/ItemCatalog.h"
 #include "game/session/interaction/NetworkDoor.h"
 #include "game/session/interaction/NetworkPickup.h"
 #include "game/session/interaction/NetworkPickupSpawner.h"
@@ -70,7 +70,7 @@ void BuildMedkitPickup(SceneObject& root)
 {
     static const auto medkit = Kit::MakeMesh("Medkit", DrawMedkit);
     root.Add<NetworkObject>().templateName = MedkitPickupName;
-    root.Add<NetworkPickup>().catalog = Resources::Require<ItemCatalog>("ItemCatalog");
+    root.Add<NetworkPickup>().catalog = Items();
     Kit::AddMesh(root, "Medkit", medkit);
     AddPickTrigger(root, {0, 1, 0}, {0.7, 1.2, 0.7});
 }

@@ -24,6 +24,8 @@ struct TestAccess {
     // Population
 
     // Economy
+    static auto& UseServerRpc(auto& inventory) { return inventory.UseServerRpc; }
+    static auto& SelectedEntry(auto& journal) { return journal.selected; }
 
     // Conflict
 

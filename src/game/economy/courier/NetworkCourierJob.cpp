@@ -7,7 +7,6 @@
 #include "game/economy/courier/CourierRoute.h"
 #include "game/economy/inventory/NetworkInventory.h"
 #include "game/session/interaction/PlayerInteractor.h"
-#include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "game/shared/Engagements.h"
 

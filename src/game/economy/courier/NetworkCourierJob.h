@@ -14,7 +14,6 @@ class CourierPoint;
 class CourierRoute;
 class NetworkHealth;
 class NetworkInventory;
-class NetworkWallet;
 class PlayerInteractor;
 
 /// A player's courier order. Only the owner sees it, and it ends with the connection.
@@ -25,7 +24,6 @@ public:
     static constexpr int64_t Reward = 50'000;
 
     Ref<NetworkInventory> inventory;
-    Ref<NetworkWallet> wallet;
     Ref<NetworkHealth> health;
     Ref<PlayerInteractor> interactor;
 

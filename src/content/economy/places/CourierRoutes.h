@@ -1,0 +1,13 @@
+#pragma once
+
+namespace Zolvan {
+
+class SceneObject;
+
+/// A dispatcher, a parcel depot and three delivery points in the yard of the starter room.
+void AddStarterRoomCourierRoute(SceneObject& map);
+
+/// The courier on the plaza, who sends a parcel into the mosque.
+void AddCityCourierRoute(SceneObject& map);
+
+} // namespace Zolvan

@@ -1,0 +1,16 @@
+#include "game/economy/lifestyle/InteriorLamps.h"
+
+#include "engine/render/Camera.h"
+
+namespace Zolvan {
+
+void InteriorLamps::OnFrame()
+{
+    constexpr double EvaluationSeconds = 0.2;
+    if (!evaluation.TryPass(EvaluationSeconds))
+        return;
+    const Ref<Camera> camera = Camera::Main();
+    lamps->SetActive(camera && room.Contains(Object().PointToLocal(camera->Position())));
+}
+
+} // namespace Zolvan
