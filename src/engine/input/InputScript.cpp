@@ -70,7 +70,12 @@ bool InputScript::Queue(std::string_view command)
         steps.push_back({{Touch{ScriptFinger, TouchPhase::Ended, from}}});
     } else if (verb == "drag" && ReadPoint(words, from) && ReadPoint(words, to) &&
                words >> amount) {
-        QueueDrag(from, to, amount);
+        QueueDrag({{from, to}}, amount);
+    } else if (verb == "drags" && words >> amount) {
+        std::vector<Stroke> strokes;
+        while (strokes.size() <= ScriptFinger && ReadPoint(words, from) && ReadPoint(words, to))
+            strokes.push_back({from, to});
+        QueueDrag(strokes, amount);
     } else if (verb == "click" && ReadPoint(words, from)) {
         steps.push_back({{MouseButtonEvent{MouseButton::Left, true, from}}});
         steps.push_back({{MouseButtonEvent{MouseButton::Left, false, from}}});
@@ -107,15 +112,19 @@ void InputScript::Advance(double now)
     steps.pop_front();
 }
 
-void InputScript::QueueDrag(Vec2 from, Vec2 to, double seconds)
+void InputScript::QueueDrag(const std::vector<Stroke>& strokes, double seconds)
 {
-    steps.push_back({{Touch{ScriptFinger, TouchPhase::Began, from}}});
-    for (int frame = 1; frame <= DragFrames; ++frame) {
-        const Vec2 position = Lerp(from, to, float(frame) / DragFrames);
-        steps.push_back({{Touch{ScriptFinger, TouchPhase::Moved, position}}});
-    }
+    const auto queue = [&](TouchPhase phase, float progress) {
+        int finger = ScriptFinger;
+        Step& step = steps.emplace_back();
+        for (const Stroke& stroke : strokes)
+            step.events.push_back(Touch{finger--, phase, Lerp(stroke.from, stroke.to, progress)});
+    };
+    queue(TouchPhase::Began, 0);
+    for (int frame = 1; frame <= DragFrames; ++frame)
+        queue(TouchPhase::Moved, float(frame) / DragFrames);
     steps.back().pauseSeconds = seconds;
-    steps.push_back({{Touch{ScriptFinger, TouchPhase::Ended, to}}});
+    queue(TouchPhase::Ended, 1);
 }
 
 void InputScript::ReadNewLines()

@@ -13,6 +13,7 @@ namespace Zolvan {
 ///
 ///     tap X Y                      a finger; X and Y are fractions of the screen from bottom left
 ///     drag X1 Y1 X2 Y2 SECONDS     a finger that moves for ten frames, then rests for SECONDS
+///     drags SECONDS X1 Y1 X2 Y2 ...  several fingers at once, four numbers for each
 ///     click X Y                    the left mouse button
 ///     wheel X Y NOTCHES
 ///     key NAME [SECONDS]           holds a key: W, 3, F3, Space, Enter, Escape, Tab, Left, ...
@@ -41,7 +42,12 @@ private:
         double pauseSeconds = 0;
     };
 
-    void QueueDrag(Vec2 from, Vec2 to, double seconds);
+    struct Stroke {
+        Vec2 from;
+        Vec2 to;
+    };
+
+    void QueueDrag(const std::vector<Stroke>& strokes, double seconds);
     void ReadNewLines();
 
     std::deque<Step> steps;

@@ -65,6 +65,11 @@ bool TopmostAtItsCentre(UiKit::Node node);
 /// "X Y" of the node's centre in whole pixels, y from the top: how the runner is asked for a tap.
 std::string TapPoint(UiKit::Node node);
 
+inline bool NearZero(Vec2 value)
+{
+    return value.LengthSquared() < 1e-10f;
+}
+
 /// The enabled components of a class on active objects.
 template <class T>
 int CountEnabled()

@@ -50,7 +50,7 @@ Routine SmokeScript::Watch()
     co_await Until([this] { return done || (deadline > 0 && Clock::Real() > deadline); });
     if (done)
         co_return;
-    failure = "the deadline passed";
+    failure = "HARNESS_DEADLINE";
     Log::Error("Smoke test failed: {}", failure);
     if (!setup.deadlineFormat.empty())
         Log::Error("{}", Fill(setup.deadlineFormat, mode));

@@ -49,6 +49,7 @@ protected:
     void Finish(bool passed);
     void SetDeadline(double secondsFromNow) { deadline = Clock::Real() + secondsFromNow; }
 
+    bool Finished() const { return done; }
     int ChecksPassed() const { return checksPassed; }
     /// What failed the run; empty otherwise.
     const std::string& Failure() const { return failure; }

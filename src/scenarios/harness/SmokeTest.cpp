@@ -1,5 +1,6 @@
 #include "scenarios/harness/SmokeTest.h"
 
+#include "engine/audio/AudioListener.h"
 #include "engine/core/Application.h"
 #include "engine/core/Environment.h"
 #include "engine/core/Files.h"
@@ -17,15 +18,16 @@
 #include "game/session/backend/BackendSettings.h"
 #include "game/session/connection/AccountLoginUI.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "scenarios/harness/TestAudioSilence.h"
 
 namespace Zolvan {
 namespace {
 
 constexpr double RequestRepeatSeconds = 1;
 
-std::string Fill(const std::string& format, const auto& value)
+std::string Fill(const std::string& format, const auto&... values)
 {
-    return fmt::format(fmt::runtime(format), value);
+    return fmt::format(fmt::runtime(format), values...);
 }
 
 std::vector<Ref<NetworkPlayer>> PlayersOf(const SpawnedObjects& objects)
@@ -52,6 +54,11 @@ void SmokeTest::Prepare()
     const int port = Environment::GetInt("ZOLVAN_SMOKE_PORT").value_or(0);
     if (setup.takesPort && port > 0 && port <= std::numeric_limits<uint16_t>::max())
         ui->port = uint16_t(port);
+}
+
+bool SmokeTest::Silent()
+{
+    return TestAudioSilence::Active() && AudioListener::paused && AudioListener::volume == 0;
 }
 
 void SmokeTest::PressConnect()
@@ -199,8 +206,9 @@ Routine SmokeTest::Walk(std::vector<Vec3> goals, WalkStyle style)
         const double end = Clock::Real() + style.seconds;
         while (FlatDistance(player->Position(), goal) > style.tolerance) {
             if (Clock::Real() > end)
-                throw std::runtime_error(Fill(style.blockedFormat, player->Position()));
-            if (player->Position().y < style.lowestHeight)
+                throw std::runtime_error(Fill(style.blockedFormat, player->Position(), goal));
+            if (player->Position().y < style.lowestHeight ||
+                player->Position().y > style.highestHeight)
                 throw std::runtime_error(Fill(style.fallFormat, player->Position()));
 
             // The player switches its motor back on whenever its state changes.
@@ -219,6 +227,14 @@ Routine SmokeTest::Walk(std::vector<Vec3> goals, WalkStyle style)
     Own<NetworkTransform>().SendNow();
     if (style.settleSeconds > 0)
         co_await Seconds(style.settleSeconds);
+}
+
+Routine SmokeTest::Push(Vec3 velocity, double seconds)
+{
+    for (const double end = Clock::Real() + seconds; Clock::Real() < end;) {
+        player->characterController->Move(velocity * Clock::Delta());
+        co_await NextFrame();
+    }
 }
 
 void SmokeTest::HoldJoystick(Vec2 offset, int pointer)

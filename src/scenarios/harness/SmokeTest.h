@@ -19,6 +19,9 @@ namespace Zolvan {
 /// time a step differently, they set its style once or pass their own.
 class SmokeTest : public SmokeScript {
 protected:
+    /// The silencer is on and the listener is mute and paused.
+    static bool Silent();
+
     // Joining
 
     /// Presses "HostButton" in mode "host", nothing in a phone's mode, else "ClientButton".
@@ -83,6 +86,9 @@ protected:
     /// Drags the walker there in a straight line, with the motor off.
     Routine Walk(Vec3 goal) { return Walk({goal}, walk); }
     Routine Walk(std::vector<Vec3> goals, WalkStyle style);
+
+    /// Moves the walker at that velocity for real seconds, beside whatever the motor does.
+    Routine Push(Vec3 velocity, double seconds);
 
     /// Presses the joystick's centre and drags it by that many of its units; y is forward.
     void HoldJoystick(Vec2 offset, int pointer = 7);

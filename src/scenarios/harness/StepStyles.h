@@ -40,7 +40,8 @@ struct WalkStyle {
     float pullDown = 4; ///< Metres a second.
     double settleSeconds = 0;
     float lowestHeight = -Math::Infinity;
-    std::string blockedFormat = "Walk blocked at {}"; ///< "{}" is the player's position.
+    float highestHeight = Math::Infinity;
+    std::string blockedFormat = "Walk blocked at {}"; ///< The position, then the goal.
     std::string fallFormat = "Ground fall";
 };
 

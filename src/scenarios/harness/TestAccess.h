@@ -7,6 +7,16 @@ namespace Zolvan {
 ///
 ///     static auto& Heat(auto& combat) { return combat.heat; }
 struct TestAccess {
+    /// The engine's notifications, delivered to chosen components only.
+    static void Focus(bool focused, auto&... components)
+    {
+        (components.OnFocusChanged(focused), ...);
+    }
+    static void Pause(bool paused, auto&... components)
+    {
+        (components.OnPauseChanged(paused), ...);
+    }
+
     // Session
     static auto& RequestServerRpc(auto& interactor) { return interactor.RequestServerRpc; }
     static auto& ImplantServerRpc(auto& progression)

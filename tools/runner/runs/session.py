@@ -1,8 +1,21 @@
-from ..steps import Await, Game, Host, Run, Server, Then
+from ..backend import newcomer
+from ..load import steer_load_test
+from ..steps import Await, Game, Host, Run, Server, Then, screen_point, tap
 
 
 def unused_ticket(stage):
     return stage.backend.ticket(stage.account("replay"))
+
+
+def two_drags(match):
+    """One finger pushes the joystick forward while another turns the camera."""
+    x1, y1, x2, y2 = map(float, match.groups())
+    points = [(x1, y1), (x1, y1 - 60), (x2, y2), (x2 + 80, y2)]
+    return ["drags 0.5 " + " ".join(screen_point(*point) for point in points)]
+
+
+def public_player(label, **env):
+    return Game(name=label, state=newcomer(), env={"ZOLVAN_PUBLIC_LABEL": label, **env})
 
 
 RUNS = [
@@ -18,4 +31,21 @@ RUNS = [
         Game("earn", launch=True), Then,
         Game("restore", player="earn", launch=True), Then,
         Game("fresh", launch=True)]),
+    Run("alpha-load", "alpha-load", "LOAD", 1500, [steer_load_test], cores=3),
+    Run("public-server", "public-server-smoke", "PUBLIC", 300, env={"ZOLVAN_PUBLIC_RUN": "meet"},
+        steps=[Server(), public_player("a"), public_player("b"), Then,
+               public_player("b", ZOLVAN_PUBLIC_RESTORE=1)]),
+    Run("unified", "public-unified", "UNIFIED", 200, [Server(), Game(launch=True)]),
+    Run("menu", "public-menu", "MENU", 200, [Server(), Game(state=newcomer())]),
+    Run("menu-phone", "public-menu", "MENU", 200,
+        [Server(), Game(state=newcomer(), phone=True, fixture="menu-fixture.json")]),
+    Run("diagnostics", "diagnostics-smoke", "DIAGNOSTICS", 35, [Host(None)], room=True,
+        env={"ZOLVAN_SERVER_FPS": 60}),
+    Run("experience", "experience-smoke", "EXPERIENCE", 240, [Server(), Game("client")], gl=True),
+    Run("experience-phone", "experience-smoke", "EXPERIENCE", 240, gl=True, steps=[
+        Server(),
+        Game("android", launch=True, phone=True, answers={r"EXPERIENCE_TAP (\d+) (\d+)": tap})]),
+    Run("floating-input", "floating-input-smoke", "FLOATING", 30, [Game()]),
+    Run("floating-input-phone", "floating-input-smoke", "FLOATING", 80,
+        [Game(phone=True, answers={r"FLOATING_TOUCH (\d+) (\d+) (\d+) (\d+)": two_drags})]),
 ]

@@ -31,6 +31,8 @@ public:
     bool UsesDragThreshold() const override { return false; }
 
 private:
+    friend struct TestAccess;
+
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;

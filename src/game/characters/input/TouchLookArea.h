@@ -23,6 +23,8 @@ public:
     bool UsesDragThreshold() const override { return false; }
 
 private:
+    friend struct TestAccess;
+
     void OnDisabled() override { ResetInput(); }
     void OnFocusChanged(bool focused) override;
     void OnPauseChanged(bool paused) override;

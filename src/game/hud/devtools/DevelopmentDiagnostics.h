@@ -40,6 +40,8 @@ public:
     int TextUpdates() const { return textUpdates; }
 
 private:
+    friend struct TestAccess;
+
     void OnFrame() override;
     void OnFocusChanged(bool focused) override;
     void OnPauseChanged(bool paused) override;
