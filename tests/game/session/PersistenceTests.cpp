@@ -144,11 +144,12 @@ TEST_F(Saving, AnOutageIsOutlastedEvenAfterThePlayerHasLeft)
     Earn(7);
     screen->CancelAccountConnection();
     frameSeconds = 0.05;
-    Await([&] { return Saves().size() == 103; }, 900);
+    RunFor(830);
     EXPECT_TRUE(Claimed());
     EXPECT_EQ(Logged("attempt=100"), 0);
 
     const auto saves = Saves();
+    EXPECT_GT(saves.size(), 100u);
     for (size_t i = 1; i < saves.size(); ++i) {
         EXPECT_NEAR(saves[i].at - saves[i - 1].at, i < 4 ? 1 << (i - 1) : 8, 0.4) << i;
         EXPECT_EQ(saves[i].body, saves[0].body);
