@@ -1,6 +1,7 @@
 #include "content/city/Placements.h"
 
 #include "content/city/CityMap.h"
+#include "content/conflict/CityConflict.h"
 #include "content/vehicles/ParkedVehicles.h"
 #include "content/world/Climate.h"
 #include "engine/scene/Scene.h"
@@ -24,9 +25,9 @@ const std::vector<Placement>& Placements()
 {
     static const std::vector<Placement> placements{
         // The map scene, which is never unloaded and holds every networked object
-        {CityMap::SceneName, CityMap::AddDestinations},
-        {CityMap::SceneName, AddWorldEnvironment},
-        {CityMap::SceneName, AddParkedVehicles},
+        {CityMap::SceneName, CityMap::AddDestinations}, {CityMap::SceneName, AddWorldEnvironment},
+        {CityMap::SceneName, AddParkedVehicles},        {CityMap::SceneName, AddIncidents},
+        {CityMap::SceneName, AddWeaponVendors},         {CityMap::SceneName, AddTrainingDummies},
 
         // Chunks, by id
     };

@@ -77,13 +77,18 @@ Task<Credentials> SmokeTest::TakeFixture(std::string file, std::string label, do
     co_return *credentials;
 }
 
+void SmokeTest::TypeCredentials(const Credentials& credentials)
+{
+    NamedBelow<UiInputField>(ui, "Login").SetValue(credentials.login);
+    NamedBelow<UiInputField>(ui, "Password").SetValue(credentials.password);
+}
+
 void SmokeTest::SignIn(const Credentials& credentials)
 {
     if (!credentials.backend.empty())
         network->Require<BackendSettings>().SetDevelopmentEndpoints(credentials.backend,
                                                                     credentials.gameHost);
-    NamedBelow<UiInputField>(ui, "Login").SetValue(credentials.login);
-    NamedBelow<UiInputField>(ui, "Password").SetValue(credentials.password);
+    TypeCredentials(credentials);
     Press("LoginButton");
 }
 

@@ -31,6 +31,7 @@ protected:
 
     /// Waits for a one-shot file in the data folder and deletes it, whether or not it parses.
     Task<Credentials> TakeFixture(std::string file, std::string label, double seconds);
+    void TypeCredentials(const Credentials& credentials);
     /// Types into the login panel and presses "LoginButton", after setting any endpoints given.
     void SignIn(const Credentials& credentials);
     /// Signs in from the fixture on a phone, else from the environment; then waits for the world

@@ -38,6 +38,15 @@ struct TestAccess {
     static auto& SelectedEntry(auto& journal) { return journal.selected; }
 
     // Conflict
+    static auto& Recovery(auto& health) { return health.recovery; }
+    static auto& DevelopmentRecoveryServerRpc(auto& health)
+    {
+        return health.DevelopmentRecoveryServerRpc;
+    }
+    static auto& ReloadServerRpc(auto& combat) { return combat.ReloadServerRpc; }
+    static auto& RespawnAt(auto& incident) { return incident.respawnAt; }
+    /// Needs `BankLoot.h`.
+    static auto& EscapeUntil(auto& role) { return role.loot->escapeUntil; }
 
     // HUD
 };

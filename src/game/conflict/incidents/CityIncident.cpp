@@ -52,6 +52,13 @@ bool CityIncident::Available() const
            !(kind == IncidentKind::Bank && CityDispatch::BankAlarm(*this));
 }
 
+bool CityIncident::OnScene() const
+{
+    const bool vanishes =
+        eventControlled || kind == IncidentKind::Fire || kind == IncidentKind::Criminal;
+    return !vanishes || Available();
+}
+
 bool CityIncident::PeaceSuppressed() const
 {
     return kind != IncidentKind::Patient && KremlinPeaceZone::Contains(Position());
@@ -218,18 +225,14 @@ void CityIncident::Burn()
 void CityIncident::Present()
 {
     const bool near = ViewerWithin(Position(), VisibleMetres) && !PeaceSuppressed();
-    const bool open = near && Available();
-    // A fire that is out and a criminal who is caught are gone; the others stay where they are.
-    const bool lingers = near && !eventControlled;
-    const bool vanishes = kind == IncidentKind::Fire || kind == IncidentKind::Criminal;
-    visual->SetActive(open || (lingers && !vanishes));
+    visual->SetActive(near && OnScene());
     if (near && animationRig)
         PoseRig();
 
     if (!label)
         return;
-    const bool labelled =
-        (open || lingers) && (kind == IncidentKind::Fire || kind == IncidentKind::Bank);
+    const bool labelled = near && (!eventControlled || Available()) &&
+                          (kind == IncidentKind::Fire || kind == IncidentKind::Bank);
     label->Object().SetActive(labelled);
     if (labelled) {
         RefreshLabel();

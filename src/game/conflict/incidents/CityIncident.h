@@ -31,6 +31,9 @@ public:
     static std::vector<Ref<CityIncident>> All();
 
     bool Available() const;
+    /// There is something to see: a fire that is out and a criminal who is caught are gone, while
+    /// the robbed, the treated and the bank stay.
+    bool OnScene() const;
     Ref<NetworkObject> Worker() const { return worker.Value(); }
     int CooldownSeconds() const { return cooldown.Value(); }
     /// Only a patient can be attended to inside the peace zone.

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/physics/CapsuleCollider.h"
+#include "game/conflict/incidents/CityIncident.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/population/citizens/CitizenCollisionBody.h"
 #include "game/population/citizens/CitizenPoses.h"
@@ -46,7 +47,7 @@ void NpcActor::Apply(const NpcFrame& frame)
 
 bool NpcActor::Scheduled() const
 {
-    return rig && rig->Scheduled();
+    return rig && rig->Scheduled() && (!incident || incident->OnScene());
 }
 
 RouteSample NpcActor::DisturbedPose() const
@@ -59,6 +60,7 @@ RouteSample NpcActor::DisturbedPose() const
 void NpcActor::OnCreated()
 {
     rig = Get<AmbientCitizen>();
+    incident = Get<CityIncident>();
     hitbox = Get<CapsuleCollider>();
     if (rig) {
         SceneObject& visual = *rig->visual;

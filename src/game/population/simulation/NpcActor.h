@@ -12,6 +12,7 @@ namespace Zolvan {
 
 class AmbientCitizen;
 class CapsuleCollider;
+class CityIncident;
 
 /// Lets the server's simulation take a citizen over. While its frame is not calm the frame, not
 /// the route, says where the citizen is and what it does.
@@ -58,6 +59,7 @@ private:
     NpcFrame state;
     NpcMood previous = NpcMood::Calm; ///< The mood last shown.
     Ref<AmbientCitizen> rig;
+    Ref<CityIncident> incident;
     Ref<CapsuleCollider> hitbox;
     Ref<SceneObject> scooter;
     Pose basePose; ///< The visual's, as authored.

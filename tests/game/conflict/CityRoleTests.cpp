@@ -1,0 +1,241 @@
+#include "engine/net/NetworkManager.h"
+#include "game/characters/motor/PlayerMotor.h"
+#include "game/conflict/combat/NetworkCombat.h"
+#include "game/conflict/health/NetworkHealth.h"
+#include "game/conflict/incidents/CityDispatch.h"
+#include "game/conflict/incidents/CityIncident.h"
+#include "game/conflict/justice/CivicLocations.h"
+#include "game/conflict/roles/NetworkCityRole.h"
+#include "game/session/persistence/CharacterSnapshot.h"
+#include "game/session/player/NetworkPlayer.h"
+#include "game/session/player/NetworkWallet.h"
+#include "support/game/GameTest.h"
+
+namespace Zolvan {
+namespace {
+
+class CityRoleTest : public GameTest {
+protected:
+    CityRoleTest() { frameSeconds = 0.05; }
+
+    void HostAs(CityRole chosen)
+    {
+        Host();
+        Place({0, 0.05, -2});
+        ASSERT_TRUE(Role().SelectOnServer(chosen));
+    }
+
+    NetworkCityRole& Role() const { return Own<NetworkCityRole>(); }
+    int64_t Balance() const { return Own<NetworkWallet>().BalanceKopeks(); }
+
+    /// The room has no ground out there.
+    void Hover(Vec3 position)
+    {
+        player->motor->SetEnabled(false);
+        Role().TransferCivic(position);
+    }
+
+    CityIncident& AddIncident(IncidentKind kind, bool eventControlled = false)
+    {
+        SceneObject& object = SceneObject::Create("Incident");
+        object.SetPosition(player->Position() + Vec3::Forward * 2);
+        object.Add<NetworkObject>();
+        CityIncident& incident = object.Add<CityIncident>();
+        incident.kind = kind;
+        incident.eventControlled = eventControlled;
+        incident.visual = object.CreateChild("Visual");
+        network->Server().Spawn(object);
+        return incident;
+    }
+
+    void Work(const NetworkComponent& target)
+    {
+        ASSERT_TRUE(Role().BeginOnServer(target.NetObject()));
+        Await([&] { return !Role().Busy(); }, 20);
+    }
+};
+
+TEST_F(CityRoleTest, RolesChangeSlowlyAndSomeOnlyInPerson)
+{
+    HostAs(CityRole::Medic);
+    EXPECT_FALSE(Role().SelectOnServer(CityRole::Police));
+    RunFor(3);
+    for (const CityRole refused : {CityRole::Army, CityRole::Lawyer, static_cast<CityRole>(7)})
+        EXPECT_FALSE(Role().SelectOnServer(refused));
+    EXPECT_TRUE(Role().SelectOnServer(CityRole::Police));
+}
+
+TEST_F(CityRoleTest, AFirePaysOnceAndComesBack)
+{
+    HostAs(CityRole::Firefighter);
+    const CityIncident& fire = AddIncident(IncidentKind::Fire);
+    EXPECT_FALSE(Role().BeginOnServer(AddIncident(IncidentKind::Patient).NetObject()));
+
+    ASSERT_TRUE(Role().BeginOnServer(fire.NetObject()));
+    Place({0, 0.05, -4.5});
+    EXPECT_FALSE(Role().Busy());
+    EXPECT_FALSE(fire.Worker());
+
+    Place({0, 0.05, -2});
+    Work(fire);
+    EXPECT_EQ(Balance(), 80'000);
+    EXPECT_FALSE(fire.Available());
+    RunFor(180.5);
+    EXPECT_TRUE(fire.Available());
+}
+
+TEST_F(CityRoleTest, TheBankNeedsAGunAndPaysOnlyAfterTheEscape)
+{
+    backend.character.items = {{WeaponCatalog::PersonalPistol, 1}};
+    HostAs(CityRole::Bandit);
+    const CityIncident& bank = AddIncident(IncidentKind::Bank);
+    Work(bank);
+    EXPECT_TRUE(Role().CarryingLoot() && bank.AlarmActive());
+
+    Hover(bank.Position() + Vec3::Up * 100);
+    RunFor(0.3);
+    EXPECT_EQ(Balance(), 0);
+    Hover(bank.Position() + Vec3::Right * 61);
+    RunFor(0.3);
+    EXPECT_EQ(Balance(), 500'000);
+    EXPECT_EQ(Role().State().stolen, 500'000);
+
+    Own<NetworkCombat>().EquipOnServer(0);
+    EXPECT_FALSE(Role().Eligible(AddIncident(IncidentKind::Bank).NetObject()));
+}
+
+TEST_F(CityRoleTest, ACaseRunsFromOffenceToReleaseAcrossReconnects)
+{
+    HostAs(CityRole::Bandit);
+    Work(AddIncident(IncidentKind::Civilian));
+    const std::optional<std::string> caseId = Role().State().caseId;
+    EXPECT_EQ(Role().WantedSeconds(), 180);
+    ASSERT_TRUE(Own<NetworkWallet>().SpendOnServer(5'000));
+
+    Leave();
+    Host();
+    EXPECT_EQ(Role().State().caseId, caseId);
+    EXPECT_GT(Role().WantedSeconds(), 160);
+    ASSERT_TRUE(Role().ArrestOnServer());
+    EXPECT_EQ(Balance(), 0);
+    EXPECT_EQ(Role().CustodySeconds(), 150);
+    EXPECT_FALSE(Role().RecordOffenceOnServer(GameOffence::Assault));
+    EXPECT_FALSE(Own<NetworkHealth>().ApplyDamageOnServer(1));
+    ASSERT_TRUE(Role().RequestDefenseOnServer());
+    const int64_t fullTerm = Role().State().detainedUntil;
+
+    Leave();
+    EXPECT_TRUE(JusticeState::Valid(backend.character.justice));
+    Host();
+    Await([&] { return CivicLocations::InYard(player->Position()); });
+    Await([&] { return Role().State().defenseUsed; }, 21);
+    EXPECT_EQ(Role().State().detainedUntil, fullTerm - 30);
+    EXPECT_FALSE(Role().RequestDefenseOnServer());
+
+    Await([&] { return Role().State().charges == 0; }, 120);
+    EXPECT_EQ(JusticeState::Now(), fullTerm - 30);
+    EXPECT_LT(FlatDistance(player->Position(), CivicLocations::Release), 1);
+    EXPECT_EQ(Saved().justice.charges, 0);
+}
+
+TEST_F(CityRoleTest, WantedTimeRunsOutAndAContractCountsFromItsPickup)
+{
+    Host();
+    EXPECT_FALSE(Role().RecordContractOffence(JusticeState::Now() - 200));
+    EXPECT_FALSE(Role().RecordContractOffence(JusticeState::Now() + 5));
+    ASSERT_TRUE(Role().RecordContractOffence(JusticeState::Now() - 170));
+    EXPECT_EQ(Role().WantedSeconds(), 10);
+    RunFor(10.3);
+    EXPECT_EQ(Role().State(), JusticeState());
+}
+
+TEST_F(CityRoleTest, AnActionOnAPlayerWhoLeavesIsBrokenOff)
+{
+    HostAs(CityRole::Medic);
+    NetworkHealth& patient = *SpawnBystander(player->Position() + Vec3::Right * 2).health;
+    patient.ApplyDamageOnServer(100);
+    Work(patient);
+    EXPECT_EQ(patient.CurrentHealth(), 100);
+
+    patient.ApplyDamageOnServer(1);
+    ASSERT_TRUE(Role().BeginOnServer(patient.NetObject()));
+    RunFor(1);
+    patient.NetObject()->Despawn();
+    RunFor(0.5);
+    EXPECT_EQ(Role().Progress(), 0);
+    EXPECT_EQ(Role().Notice(), "Действие прервано: цель недоступна или слишком далеко");
+}
+
+TEST_F(CityRoleTest, APatrolNeedsEightUnbrokenSecondsAtEachCheckpoint)
+{
+    Host();
+    Hover(CivicLocations::Recruit);
+    ASSERT_TRUE(Role().SelectOnServer(CityRole::Army));
+    ASSERT_TRUE(Role().ArmyOnServer(NetworkCityRole::Patrol));
+    Hover(Role().ArmyTarget());
+    RunFor(7);
+    Hover(CivicLocations::Recruit);
+    RunFor(0.3);
+    EXPECT_EQ(Role().ArmyProgress(), 0);
+
+    for (int step = 0; step < 3; ++step) {
+        EXPECT_EQ(Role().ArmyStep(), step);
+        Hover(Role().ArmyTarget());
+        RunFor(8.5);
+    }
+    EXPECT_EQ(Balance(), 60'000);
+    Hover(CivicLocations::Recruit);
+    EXPECT_FALSE(Role().ArmyOnServer(NetworkCityRole::Delivery));
+}
+
+TEST_F(CityRoleTest, ACrewDrivesOutWaitsAndReturnsWhileTheBankIsClosed)
+{
+    Host();
+    CityIncident& bank = AddIncident(IncidentKind::Bank);
+    SceneObject& object = SceneObject::Create("Call");
+    Ref<CityDispatch> call;
+    {
+        const ActivationHold hold;
+        object.Add<NetworkObject>();
+        call = object.Add<CityDispatch>();
+        call->incident = AddIncident(IncidentKind::Criminal, true);
+        call->bank = bank;
+        call->route = {{50, 0, 0}, {57, 0, 0}, {57, 0, 0}, {57, 0, 7}};
+    }
+    network->Server().Spawn(object);
+    EXPECT_EQ(call->Sample(9).origin, (Vec3{57, 0, 2}));
+
+    ASSERT_TRUE(call->StartOnServer());
+    EXPECT_TRUE(!bank.Available() && bank.AlarmActive());
+    RunFor(46);
+    EXPECT_EQ(call->Phase(), DispatchPhase::Assisting);
+    RunFor(2);
+    EXPECT_EQ(call->Phase(), DispatchPhase::Returning);
+    EXPECT_TRUE(bank.Available());
+    RunFor(2);
+    EXPECT_FALSE(call->Active());
+}
+
+TEST(JusticeState, ContradictoryStoredCasesAreRefused)
+{
+    const JusticeState wanted{.caseId = std::string(32, 'a'), .charges = 5, .wantedUntil = 1000};
+    const JusticeState held{
+        .caseId = wanted.caseId, .charges = 1, .detainedUntil = 1150, .bookingUntil = 1030};
+    EXPECT_TRUE(JusticeState::Valid(wanted) && JusticeState::Valid(held) &&
+                JusticeState::Valid({.caseId = ""}));
+
+    const auto refused = [](JusticeState state, auto field, auto value) {
+        state.*field = value;
+        return !JusticeState::Valid(state);
+    };
+    EXPECT_TRUE(refused(wanted, &JusticeState::charges, 8));
+    EXPECT_TRUE(refused(wanted, &JusticeState::caseId, "not a case"));
+    EXPECT_TRUE(refused(wanted, &JusticeState::defenseUsed, true));
+    EXPECT_TRUE(refused(held, &JusticeState::wantedUntil, 1000));
+    EXPECT_TRUE(refused(held, &JusticeState::detainedUntil, 1631));
+    EXPECT_TRUE(refused(held, &JusticeState::reviewAt, 999));
+    EXPECT_TRUE(refused({}, &JusticeState::stolen, 1));
+}
+
+} // namespace
+} // namespace Zolvan
