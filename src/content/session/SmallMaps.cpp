@@ -1,5 +1,7 @@
 #include "content/session/SmallMaps.h"
 
+#include "content/city/parts/Furniture.h"
+#include "content/city/parts/Trees.h"
 #include "content/conflict/DamageZone.h"
 #include "content/economy/places/CourierRoutes.h"
 #include "content/kit/Kit.h"
@@ -73,6 +75,13 @@ void AddGrounds(SceneObject& root)
                 mesh.Use(Surface::Brick, Terracotta)
                     .Box(from + along * at + Vec3::Up, {0.4, 2, 0.4});
         });
+
+        const Vec3 outward{along.z, 0, -along.x};
+        for (int tree = 0; tree * 10 < length; ++tree) {
+            const auto stagger = static_cast<float>(tree % 3);
+            Trees::AddSpecimen(root, from + along * (tree * 10.0f) + outward * (4 + stagger * 2),
+                               1 + stagger * 0.15f);
+        }
     }
 }
 
@@ -87,8 +96,14 @@ SceneObject& AddMap(Scene& scene, bool cityCamera)
     Light& sun = root.CreateChild("Sun", {}, Quat::Euler(52, 35, 0)).Add<Light>();
     sun.kind = LightKind::Directional;
     sun.color = Rgb(0xfff1d8);
+    sun.intensity = 0.85f;
     sun.shadows = true;
-    Atmosphere::Current() = {.sun = sun, .fog = true, .fogStart = 70, .fogEnd = 160};
+    Atmosphere::Current() = {.sun = sun,
+                             .ambientEquator = Rgb(0xb4b8c0),
+                             .ambientGround = Rgb(0x9a9182),
+                             .fog = true,
+                             .fogStart = 70,
+                             .fogEnd = 160};
     AddGrounds(root);
     return root;
 }
@@ -100,10 +115,13 @@ void AddOuterWalls(SceneObject& room)
     AddWall(room, "NorthWall", {-10, 8}, {10, 8.2f});
     AddWall(room, "SouthWallWest", {-10, -8}, {-0.8f, -7.8f});
     AddWall(room, "SouthWallEast", {0.8f, -8}, {10, -7.8f});
-    AddBlock(room, "Lintel", {-0.8, 2.4, -8}, {0.8, WallHeight + 0.1f, -7.8}, Surface::Brick,
+    AddBlock(room, "Lintel", {-0.8, 2.4, -8}, {0.8, WallHeight + 0.3f, -7.8}, Surface::Brick,
              Terracotta);
     AddWall(room, "PorchWall", {1.2f, -10}, {1.4f, -8}, Ochre);
     AddDoor(room, {0, 0, -8});
+
+    for (const float z : {-3.0f, 5.0f})
+        Kit::AddModel(room, "Bench", Furniture::DrawBench, {-9.4, 0, z}, 90);
 }
 
 void AddCrate(SceneObject& room, Vec3 center)
