@@ -17,7 +17,6 @@ constexpr int SmallestHeight = 360;
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 Vec2 size{1280, 720};
-bool verticalSync = false;
 std::function<void(const SDL_Event&)> eventHandler;
 std::optional<Tracked> polling;
 
@@ -145,14 +144,8 @@ void SetEventHandler(std::function<void(const SDL_Event&)> handler)
     eventHandler = std::move(handler);
 }
 
-bool VerticalSync()
-{
-    return verticalSync;
-}
-
 void SetVerticalSync(bool enabled)
 {
-    verticalSync = enabled;
     if (SDL_GL_GetSwapInterval() != int(enabled))
         SDL_GL_SetSwapInterval(enabled);
 }

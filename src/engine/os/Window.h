@@ -31,7 +31,6 @@ float PixelScale();
 /// The handler gets every event of the system, in order, before the frame's callbacks.
 void SetEventHandler(std::function<void(const SDL_Event&)> handler);
 
-bool VerticalSync();
 void SetVerticalSync(bool enabled);
 void Present();
 

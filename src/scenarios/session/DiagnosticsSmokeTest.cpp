@@ -1,6 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Text.h"
 #include "engine/os/Window.h"
+#include "engine/render/RenderQuality.h"
 #include "engine/ui/Ui.h"
 #include "game/characters/input/MobileJoystick.h"
 #include "game/characters/input/TouchLookArea.h"
@@ -101,7 +102,7 @@ class DiagnosticsSmokeTest final : public SmokeTest {
         overlay = DevelopmentDiagnostics::Instance();
         Check(overlay, "DEVELOPMENT_UI_PRESENT");
         Check(DevelopmentDiagnostics::SetTarget(30) && Application::TargetFrameRate() == 30 &&
-                  !Window::VerticalSync(),
+                  !RenderQuality::Current().verticalSync,
               "TARGET_30");
         Check(DevelopmentDiagnostics::SetTarget(60) && Application::TargetFrameRate() == 60,
               "TARGET_60");

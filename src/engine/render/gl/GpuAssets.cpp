@@ -97,7 +97,11 @@ void UploadPixels(const Bitmap& bitmap, TextureSampling sampling)
 GpuAssets::GpuAssets() : builders(BuilderThreads)
 {
     const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
-    if (std::strstr(extensions, "GL_EXT_texture_filter_anisotropic"))
+    const auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+
+    // The software rasteriser's anisotropic filter takes minutes over ground seen at a low angle.
+    if (std::strstr(extensions, "GL_EXT_texture_filter_anisotropic") &&
+        !std::strstr(renderer, "llvmpipe"))
         glGetFloatv(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT, &mostAnisotropy);
 }
 

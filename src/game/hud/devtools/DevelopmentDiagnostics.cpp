@@ -10,6 +10,7 @@
 #include "engine/os/Device.h"
 #include "engine/os/Window.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/RenderQuality.h"
 #include "engine/scene/Objects.h"
 #include "game/characters/vehicles/NetworkVehicle.h"
 #include "game/characters/vehicles/VehicleSeat.h"
@@ -137,7 +138,7 @@ bool DevelopmentDiagnostics::SetTarget(int framesPerSecond)
 {
     if (framesPerSecond != 30 && framesPerSecond != 60)
         return false;
-    Window::SetVerticalSync(false);
+    RenderQuality::Current().verticalSync = false;
     Application::SetTargetFrameRate(framesPerSecond);
     if (const auto overlay = Instance())
         overlay->frames.Reset();
