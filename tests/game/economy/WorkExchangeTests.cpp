@@ -1,0 +1,147 @@
+#include "content/kit/Kit.h"
+#include "engine/core/RecordJson.h"
+#include "engine/core/Text.h"
+#include "engine/physics/Walker.h"
+#include "game/economy/business/NetworkBusiness.h"
+#include "game/economy/journal/QuestJournal.h"
+#include "game/economy/work/WorkRoutes.h"
+#include "game/session/player/NetworkWallet.h"
+#include "support/game/GameTest.h"
+
+namespace Zolvan {
+namespace {
+
+/// A player with a coffee point, on ground that reaches the contracts' streets.
+class WorkExchangeTest : public GameTest {
+protected:
+    WorkExchangeTest()
+    {
+        board.actor = backend.character.characterId;
+        backend.character.balance = 100'000;
+        backend.character.business = {1};
+        backend.intercept = [this](const StandInBackend::Request& request) {
+            return Answer(request);
+        };
+        Host();
+        Kit::AddSolid(SceneObject::Create("Streets"), "Ground", {0, -0.5, -300}, {200, 1, 300});
+    }
+
+    std::optional<StandInBackend::Reply> Answer(const StandInBackend::Request& request)
+    {
+        if (request.method == "PUT" && failingSaves-- > 0)
+            return {{503}};
+        if (request.method == "PUT" && request.body["work"]["action"].AsString() == "claim")
+            board.credits.clear();
+        if (request.path == "/internal/work/action") {
+            actions.push_back(request.body["action"].AsString());
+            board.active = actions.back() == "pickup" ? Contract("picked") : WorkContract{};
+            return {{200}};
+        }
+        if (request.path.starts_with("/internal/work/"))
+            return {{exchangeUp ? 200 : 503, RecordJson::ToJson(board)}};
+        return std::nullopt;
+    }
+
+    static WorkContract Contract(std::string status)
+    {
+        return {
+            .id = "order", .status = std::move(status), .job = 2, .pickedAt = Clock::UnixSeconds()};
+    }
+
+    /// Waits for the next board, and so for the exchange to be free.
+    void Poll()
+    {
+        Await([&] { return !Business().WorkBusy(); });
+        Await([&] { return Business().WorkBusy(); });
+        Await([&] { return !Business().WorkBusy(); });
+    }
+
+    void WalkTo(Vec3 goal)
+    {
+        while (FlatDistance(player->Position(), goal) > 0.2f) {
+            player->characterController->Move(
+                ClampLength((goal - player->Position()).Flat(), 0.12f));
+            Step();
+        }
+    }
+
+    NetworkBusiness& Business() const { return Own<NetworkBusiness>(); }
+    int64_t Balance() const { return Own<NetworkWallet>().BalanceKopeks(); }
+
+    WorkBoard board;
+    std::vector<std::string> actions;
+    int failingSaves = 0;
+    bool exchangeUp = true;
+};
+
+TEST_F(WorkExchangeTest, AClaimIsPaidOnceThoughItsSaveFailsAndTheRequestIsRepeated)
+{
+    board.credits = {{.id = "wage", .kind = "pay", .amount = 40'000}};
+    Poll();
+    failingSaves = 2;
+    for (int second = 0; second < 8; ++second) {
+        Business().RequestWork("claim");
+        RunFor(1);
+    }
+
+    EXPECT_EQ(Balance(), 140'000);
+    EXPECT_EQ(Saved().balance, 140'000);
+    EXPECT_EQ(Saved().living.jobs, 1);
+    std::set<std::string> claimingSaves;
+    for (const StandInBackend::Request& save : backend.Requests("PUT")) {
+        if (save.body["work"]["action"].AsString() == "claim")
+            claimingSaves.insert(save.body["saveId"].AsString());
+    }
+    EXPECT_EQ(claimingSaves.size(), 1u);
+    EXPECT_FALSE(Business().PendingWork());
+}
+
+TEST_F(WorkExchangeTest, APostIsSavedWithItsPaymentEvenWhenThePlayerLeavesAtOnce)
+{
+    Poll();
+    Business().RequestWork("post", "", 0, 20'000);
+    Await([&] { return Balance() == 50'000; });
+    Leave();
+
+    const Json save = backend.Requests("PUT").back().body;
+    EXPECT_EQ(save["balance"].AsInteger(), 50'000);
+    EXPECT_EQ(save["work"]["amount"].AsInteger(), 20'000);
+}
+
+TEST_F(WorkExchangeTest, NothingIsClaimedFromAStaleBoard)
+{
+    board.credits = {{.id = "wage", .kind = "pay", .amount = 40'000}};
+    Poll();
+    exchangeUp = false;
+    Poll();
+    Business().RequestWork("claim");
+    RunFor(0.5);
+    EXPECT_EQ(Business().WorkNotice(), "Дождитесь загрузки биржи.");
+    EXPECT_EQ(Balance(), 100'000);
+}
+
+TEST_F(WorkExchangeTest, ADeliveryMustBeWalkedAndARepairTakesEightSeconds)
+{
+    board.active = Contract("accepted");
+    Poll();
+    Place(NetworkBusiness::Warehouse);
+    Await([&] { return Business().ActiveWork()->IsPicked(); });
+    Own<QuestJournal>().Track();
+    EXPECT_TRUE(Own<QuestJournal>().IsTrackingWork());
+
+    Place(NetworkBusiness::Shop);
+    RunFor(30);
+    EXPECT_TRUE(Business().WorkNotice().starts_with("Пройдите маршрут."));
+
+    Place(NetworkBusiness::Warehouse);
+    WalkTo(NetworkBusiness::Shop);
+    RunFor(6.5);
+    EXPECT_EQ(actions, std::vector<std::string>{"pickup"});
+    Await([&] { return !Business().ContractActive(); }, 3);
+    EXPECT_EQ(actions.back(), "complete");
+    RunFor(0.6);
+    EXPECT_FALSE(Own<QuestJournal>().Tracked());
+}
+
+} // namespace
+} // namespace Zolvan
