@@ -59,7 +59,7 @@ TEST_F(CityRoleTest, RolesChangeSlowlyAndSomeOnlyInPerson)
 {
     HostAs(CityRole::Medic);
     EXPECT_FALSE(Role().SelectOnServer(CityRole::Police));
-    RunFor(3);
+    RunFor(3.1);
     for (const CityRole refused : {CityRole::Army, CityRole::Lawyer, static_cast<CityRole>(7)})
         EXPECT_FALSE(Role().SelectOnServer(refused));
     EXPECT_TRUE(Role().SelectOnServer(CityRole::Police));
@@ -86,7 +86,7 @@ TEST_F(CityRoleTest, AFirePaysOnceAndComesBack)
 
 TEST_F(CityRoleTest, TheBankNeedsAGunAndPaysOnlyAfterTheEscape)
 {
-    backend.character.items = {{WeaponCatalog::PersonalPistol, 1}};
+    backend.character.items = {{.itemId = WeaponCatalog::PersonalPistol, .quantity = 1}};
     HostAs(CityRole::Bandit);
     const CityIncident& bank = AddIncident(IncidentKind::Bank);
     Work(bank);

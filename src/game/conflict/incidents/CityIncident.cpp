@@ -4,6 +4,7 @@
 #include "engine/render/WorldText.h"
 #include "engine/scene/Objects.h"
 #include "game/characters/body/GroundedBodyPose.h"
+#include "game/conflict/Countdown.h"
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/Staging.h"
 #include "game/conflict/health/NetworkHealth.h"
@@ -163,7 +164,7 @@ void CityIncident::CountDown()
     if (available.Value() || eventControlled)
         return cooldown.Set(0);
 
-    cooldown.Set(std::max(0, Math::CeilToInt(respawnAt - Clock::Unscaled())));
+    cooldown.Set(SecondsUntil(respawnAt));
     if (CooldownSeconds() == 0) {
         Object().SetPosition(home);
         available.Set(true);

@@ -1,6 +1,7 @@
 #include "game/conflict/justice/CriminalCase.h"
 
 #include "engine/core/Guid.h"
+#include "game/conflict/Countdown.h"
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/justice/CivicLocations.h"
 #include "game/conflict/roles/NetworkCityRole.h"
@@ -16,11 +17,6 @@ constexpr int DutyLawyerDelaySeconds = 20;
 constexpr int64_t LawyerFee = 20'000;
 /// Time for the detainee's client to load the prison before it is looked for again.
 constexpr double ConfinementSeconds = 8;
-
-int SecondsUntil(double unscaledTime)
-{
-    return std::max(0, Math::CeilToInt(unscaledTime - Clock::Unscaled()));
-}
 
 double UnscaledTimeOf(int64_t unixTime)
 {

@@ -1,5 +1,6 @@
 #include "game/conflict/roles/BankLoot.h"
 
+#include "game/conflict/Countdown.h"
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/justice/CriminalCase.h"
 #include "game/conflict/roles/NetworkCityRole.h"
@@ -41,7 +42,7 @@ void BankLoot::Resolve()
     if (kopeks <= 0)
         return;
 
-    escapeSeconds.Set(std::max(0, Math::CeilToInt(escapeUntil - Clock::Unscaled())));
+    escapeSeconds.Set(SecondsUntil(escapeUntil));
     if (SecondsLeft() == 0 || KremlinPeaceZone::Contains(robber.Position()) ||
         Engaged(robber.Object(), {Engagement::Unconscious, Engagement::Detained})) {
         Drop();
