@@ -62,7 +62,7 @@ InventoryView& AddBackpack(SceneObject& canvas, SceneObject& root)
     view.player = root.Require<NetworkPlayer>();
     view.inventory = root.Require<NetworkInventory>();
     view.health = root.Require<NetworkHealth>();
-    view.bagButton = Button(holder, "Рюкзак", {260, -42}, {165, 58}, {}, Anchor::TopLeft);
+    view.bagButton = Button(holder, "Рюкзак", {-126, -112}, {180, 58}, {}, Anchor::TopRight);
     view.bagButton->Object().SetName("BagButton");
 
     UiRect& panel = ModalCover(holder);
@@ -130,7 +130,7 @@ void AddJournal(SceneObject& canvas, SceneObject& root)
     journal.forecastServiceName = "Open-Meteo";
 
     UiRect& always = SafeCover(holder, "SafeArea");
-    journal.openButton = Button(always, "Журнал", {433, -42}, {140, 58}, {}, Anchor::TopLeft);
+    journal.openButton = Button(always, "Журнал", {260, -42}, {165, 58}, {}, Anchor::TopLeft);
     journal.tracking = Outlined(LeftLabel(always, "", {265, -190}, {500, 60}, 21, Anchor::TopLeft));
 
     UiRect& panel = ModalCover(holder);

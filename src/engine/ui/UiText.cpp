@@ -30,6 +30,16 @@ TextStyle LayOut(const Font& font, std::string_view text, TextStyle style, float
     return style;
 }
 
+/// Nothing when the text stays as it is.
+std::optional<std::string> Respelled(const std::string& text, const UiTextDisplay& display)
+{
+    std::optional<std::string> spelled;
+    for (const auto& [written, drawn] : display.spellings)
+        if (Text::Contains(text, written))
+            spelled = Text::Replace(spelled ? *spelled : text, written, drawn);
+    return spelled;
+}
+
 void AddGlyph(UiMesh& mesh, const PlacedGlyph& glyph, const GlyphImage& image, Color color,
               float edge)
 {
@@ -73,8 +83,8 @@ std::shared_ptr<Texture> UiText::MainTexture() const
 void UiText::BuildMesh(UiMesh& mesh, const Rect& rect)
 {
     Font& glyphs = DrawnFont();
-    if (display && Text::Contains(text, display->symbol))
-        LayOut(glyphs, Text::Replace(text, display->symbol, display->spelledOut), style,
+    if (const auto spelled = display ? Respelled(text, *display) : std::nullopt)
+        LayOut(glyphs, *spelled, style,
                bestFitMinimum > 0 ? bestFitMinimum : style.fontSize * SpelledOutShrink, rect);
     else
         LayOut(glyphs, text, style, bestFitMinimum, rect);

@@ -10,8 +10,8 @@ namespace Zolvan {
 /// How a text is shown, set over the head of the code that writes it.
 struct UiTextDisplay {
     std::shared_ptr<Font> font;
-    std::string symbol; ///< Drawn as `spelledOut`, a little smaller where room is short.
-    std::string spelledOut;
+    /// Each first is drawn as its second, in this order; a little smaller where room is short.
+    std::vector<std::pair<std::string, std::string>> spellings;
 };
 
 /// Text drawn from distance fields, sharp at any scale. Assigning the same text again is free.

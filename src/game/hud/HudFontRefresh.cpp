@@ -18,7 +18,8 @@ void HudFontRefresh::OnLate()
         return;
     nextScan = Clock::Unscaled() + ScanSeconds;
     if (!display)
-        display = std::make_shared<UiTextDisplay>(UiTextDisplay{displayFont, "₽", "руб."});
+        display = std::make_shared<UiTextDisplay>(
+            UiTextDisplay{displayFont, {{"₽.", "руб."}, {"₽", "руб."}}});
 
     for (UiText& text : Objects::Each<UiText>(Inactive::Include)) {
         if (text.display || text.Object().GetInParents<UiInputField>())

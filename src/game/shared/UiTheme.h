@@ -7,7 +7,7 @@ namespace Zolvan::UiTheme {
 
 constexpr Color Panel{0.025f, 0.055f, 0.075f, 0.98f};
 /// A row or a well inside a panel.
-constexpr Color Inset{0.055f, 0.1f, 0.12f, 1};
+constexpr Color Inset{0.065f, 0.125f, 0.15f, 1};
 /// A small card that floats over the world.
 constexpr Color Overlay{0.025f, 0.06f, 0.075f, 0.88f};
 constexpr Color Button{0.08f, 0.22f, 0.27f, 0.93f};

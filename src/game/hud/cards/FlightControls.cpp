@@ -13,7 +13,7 @@ FlightControls::FlightControls(CompactCityHud& hud)
     : HudElement(hud), flight(Own<AccountDebugFlight>())
 {
     debugButton = Button(
-        hud, "Дебаг", {592, -42}, {155, 58}, [this] { flight->Toggle(); }, Anchor::TopLeft);
+        hud, "Дебаг", {433, -102}, {140, 46}, [this] { flight->Toggle(); }, Anchor::TopLeft);
     controls = Box(hud, "FlightControls", {-235, 100}, {400, 165}, Anchor::BottomRight);
     climb =
         Button(controls, "Вверх · E", {-100, 45}, {185, 64}).Object().Add<VehicleTouchControl>();

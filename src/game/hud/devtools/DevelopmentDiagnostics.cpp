@@ -50,6 +50,7 @@ UiText& Readout(UiKit::Node parent, std::string name, Vec2 position, Vec2 size, 
     UiText& label = UiKit::Label(parent, {}, position, size, fontSize);
     label.Object().SetName(std::move(name));
     label.style.alignment = TextAlignment::UpperLeft;
+    label.style.truncate = true;
     label.bestFitMinimum = fontSize / 2;
     return label;
 }
@@ -230,7 +231,7 @@ void DevelopmentDiagnostics::Build()
 {
     ToolButton(*this, "DiagnosticsButton", "Диагностика", {}, {}, [this] { TogglePanel(); })
         .Frame()
-        .Place({345, -65}, {245, 80}, Anchor::TopLeft);
+        .Place({122, -42}, {205, 58}, Anchor::TopLeft);
 
     constexpr Vec2 ButtonSize{205, 70};
     panel = UiKit::Card(*this, "DiagnosticsPanel", {0, 210}, {940, 340}, Anchor::Bottom).Object();

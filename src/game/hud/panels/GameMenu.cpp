@@ -45,11 +45,14 @@ constexpr MenuPage Pages[] = {
     {ExitPage, MainPage, {}},
 };
 
-constexpr Vec2 ShortcutSize{380, 72};
+constexpr Vec2 ShortcutSize{380, 86};
 
-Vec2 ShortcutPosition(int place)
+/// Two columns, centred on the page.
+Vec2 ShortcutPosition(int place, int count)
 {
-    return {place % 2 == 0 ? -200 : 200, 170 - 88 * (place / 2)};
+    constexpr Vec2 Pitch{400, 102};
+    const int rows = (count + 1) / 2;
+    return Pitch * Vec2{place % 2 - 0.5f, (rows - 1) / 2.0f - place / 2};
 }
 
 std::string_view VolumeName(float volume)
@@ -85,12 +88,13 @@ UiButton& GameMenu::AddShortcut(std::string caption, std::function<void()> actio
 void GameMenu::ArrangePages()
 {
     for (size_t page = 0; page < pages.size(); ++page) {
-        int place = 0;
-        for (const std::string_view caption : Pages[page].shortcuts) {
-            if (const auto button = TakeShortcut(caption)) {
-                button->Object().SetParent(pages[page], SceneObject::Keep::LocalPose);
-                button->Frame().position = ShortcutPosition(place++);
-            }
+        std::vector<Ref<UiButton>> buttons;
+        for (const std::string_view caption : Pages[page].shortcuts)
+            if (const auto button = TakeShortcut(caption))
+                buttons.push_back(button);
+        for (int place = 0; place < int(buttons.size()); ++place) {
+            buttons[place]->Object().SetParent(pages[page], SceneObject::Keep::LocalPose);
+            buttons[place]->Frame().position = ShortcutPosition(place, int(buttons.size()));
         }
     }
     for (const auto& button : std::exchange(unplaced, {})) {

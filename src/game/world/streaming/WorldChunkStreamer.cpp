@@ -167,6 +167,9 @@ std::string WorldChunkStreamer::Diagnostics() const
     std::string text = fmt::format("Chunk: {} | operations {}/1\n", pump->CurrentId(Goal()),
                                    pump->ActiveOperations());
     for (const ChunkScenePump::State& state : pump->States()) {
+        // The city has hundreds of chunks, and nearly all of them are far away.
+        if (state.Status == WorldChunkState::Unloaded && !state.Wanted)
+            continue;
         std::string_view name = state.Definition.id;
         if (name.starts_with(WorldChunkManifest::ScenePrefix))
             name.remove_prefix(WorldChunkManifest::ScenePrefix.size());

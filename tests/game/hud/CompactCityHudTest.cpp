@@ -1,0 +1,244 @@
+#include "game/hud/CompactCityHud.h"
+
+#include "engine/core/RecordJson.h"
+#include "engine/input/InputScript.h"
+#include "engine/os/Window.h"
+#include "engine/ui/Ui.h"
+#include "game/conflict/health/NetworkHealth.h"
+#include "game/economy/business/NetworkBusiness.h"
+#include "game/economy/inventory/InventoryView.h"
+#include "game/economy/journal/QuestJournal.h"
+#include "game/hud/HudPanel.h"
+#include "game/hud/map/CityMapSurface.h"
+#include "game/hud/map/CityNavigation.h"
+#include "game/hud/panels/GameMenu.h"
+#include "game/hud/panels/work/WorkCancellationPanel.h"
+#include "game/session/player/NetworkIdentity.h"
+#include "game/session/player/NetworkPlayer.h"
+#include "support/game/GameTest.h"
+
+namespace Zolvan {
+namespace {
+
+constexpr Vec2 Screens[] = {{1280, 720}, {2400, 1080}, {1024, 768}};
+
+/// With an order under way, offers and pay, so that the work views have something to show.
+WorkBoard BusyBoard()
+{
+    WorkBoard board{.serverNow = Clock::UnixSeconds()};
+    board.active = {
+        .id = "order", .status = "accepted", .reward = 40'000, .expires = board.serverNow + 900};
+    board.offers.assign(2, {.id = "offer", .employer = "shop", .status = "open", .reward = 30'000});
+    board.credits.push_back({.amount = 40'000});
+    return board;
+}
+
+class CompactCityHudTest : public GameTest {
+protected:
+    void SetUp() override
+    {
+        backend.intercept = [](const StandInBackend::Request& request) {
+            return request.path.starts_with("/internal/work/")
+                       ? std::optional(StandInBackend::Reply{200, RecordJson::ToJson(BusyBoard())})
+                       : std::nullopt;
+        };
+        Ui::Install();
+        Host();
+        hud = Own<CompactCityHud>();
+        map = hud->Navigation();
+    }
+
+    ~CompactCityHudTest() override { Window::Resize(int(screenBefore.x), int(screenBefore.y)); }
+
+    void Play(const std::string& command)
+    {
+        ASSERT_TRUE(InputScript::Shared().Queue(command));
+        ASSERT_TRUE(RunUntil([] { return InputScript::Shared().Idle(); }));
+    }
+
+    /// With a finger, so that whatever lies over the control gets the tap instead.
+    void Tap(std::string_view name)
+    {
+        for (const auto& control : player->Object().GetAllInChildren<UiControl>()) {
+            if (control->Name() == name) {
+                const Vec2 point = control->Frame().ScreenCenter() / Window::Size();
+                return Play(fmt::format("tap {} {}", point.x, point.y));
+            }
+        }
+        ADD_FAILURE() << "No control named " << name;
+    }
+
+    int OpenViews() const
+    {
+        return int(std::ranges::count_if(hud->Panels(), &HudPanel::IsOpen)) + map->IsOpen() +
+               hud->Journal()->IsOpen() + Own<InventoryView>().IsOpen();
+    }
+
+    static void ExpectReadable(const SceneObject& view)
+    {
+        const Rect screen = Rect::Between({}, Window::Size()).Grown(0.5f);
+        for (const auto& graphic : view.GetAllInChildren<UiGraphic>())
+            for (const Vec2 corner : graphic->Frame().ScreenCorners())
+                EXPECT_TRUE(screen.Contains(corner)) << graphic->Object().Path();
+        for (const auto& text : view.GetAllInChildren<UiText>())
+            EXPECT_LE(text->text.empty() ? 0 : text->PreferredHeight(),
+                      text->Frame().Extent().y + 0.1f)
+                << text->text;
+    }
+
+    const Vec2 screenBefore = Window::Size();
+    Ref<CompactCityHud> hud;
+    Ref<CityNavigation> map;
+};
+
+TEST_F(CompactCityHudTest, EveryPanelIsModalFitsTheScreenAndYieldsToEscape)
+{
+    Await([&] { return Own<NetworkBusiness>().WorkReady() && !Own<NetworkBusiness>().WorkBusy(); });
+    hud->Find<WorkCancellationPanel>()->Ask();
+    for (const Vec2 screen : Screens) {
+        Window::Resize(int(screen.x), int(screen.y));
+        for (HudPanel* panel : hud->Panels()) {
+            if (!panel->View())
+                continue;
+            SCOPED_TRACE(fmt::format("{} at {} x {}", panel->View()->Name(), screen.x, screen.y));
+            hud->Journal()->Toggle();
+            panel->Open();
+            EXPECT_TRUE(panel->IsOpen() && player->ModalOpen());
+            EXPECT_EQ(OpenViews(), 1);
+            ExpectReadable(*panel->View());
+
+            // A briefing or a confirmation steps back to the view that it came from.
+            Play("key Escape");
+            EXPECT_FALSE(panel->IsOpen());
+            Play("key Escape");
+            EXPECT_EQ(OpenViews(), 0);
+            EXPECT_TRUE(player->CanUseActions());
+        }
+    }
+}
+
+TEST_F(CompactCityHudTest, NoButtonOfTheStreetViewLiesUnderAnother)
+{
+    hud->Close();
+    hud->CombatExpanded = true;
+    RunFor(0.5);
+    for (const Vec2 screen : Screens) {
+        Window::Resize(int(screen.x), int(screen.y));
+        Step();
+        for (const auto& button : player->localUI->GetAllInChildren<UiButton>()) {
+            if (!button->IsInteractable())
+                continue;
+            const auto hits = Ui::HitsAt(button->Frame().ScreenCenter());
+            ASSERT_FALSE(hits.empty()) << button->Name();
+            EXPECT_EQ(hits.front()->Path(), button->Object().Path());
+        }
+    }
+}
+
+TEST_F(CompactCityHudTest, EveryMenuPageFitsAndEscapeClimbsBackOut)
+{
+    hud->Close();
+    Play("key Tab");
+    for (const char* page : {"Персонаж", "Настройки", "Выход", "Город", "Работа и службы"}) {
+        hud->ShowMenuPage(page);
+        ExpectReadable(*hud->Find<GameMenu>()->View());
+    }
+    hud->ShowMenuPage("Нет такой");
+    for (const char* page : {"Работа и службы", "Город", "Главное"}) {
+        EXPECT_EQ(hud->MenuPage(), page);
+        Play("key Escape");
+    }
+    EXPECT_FALSE(hud->IsOpen());
+    EXPECT_EQ(Logged("Unmapped menu shortcut"), 0);
+}
+
+TEST_F(CompactCityHudTest, ANewPlayerIsOfferedTheCreatorAndCreatesACharacterByTouch)
+{
+    ASSERT_TRUE(hud->IdentityOpen());
+    const NetworkIdentity& identity = player->Require<NetworkIdentity>();
+    Tap("Начать жизнь в городе 407");
+    RunFor(1);
+    EXPECT_FALSE(identity.Created());
+
+    Tap("HeroName");
+    Play("text Ася Каримова");
+    Tap("AppearanceOption0");
+    Tap("Начать жизнь в городе 407");
+    ASSERT_TRUE(RunUntil([&] { return identity.Created(); }));
+    EXPECT_EQ(identity.Profile()->name, "Ася Каримова");
+    EXPECT_EQ(identity.Profile()->gender, 1);
+}
+
+TEST_F(CompactCityHudTest, ChatKeepsTheKeyboardAndClearsOnlyAnAcceptedDraft)
+{
+    hud->Close();
+    Step();
+    Play("key T");
+    const auto input = UiInputField::Focused();
+    ASSERT_TRUE(input);
+    Play("key M");
+    EXPECT_FALSE(map->IsOpen());
+
+    Play("text /nonsense");
+    Play("key Enter");
+    RunFor(1);
+    EXPECT_EQ(input->Value(), "/nonsense");
+
+    input->SetValue("Привет");
+    Play("key Enter");
+    EXPECT_TRUE(RunUntil([&] { return input->Value().empty(); }));
+    EXPECT_EQ(player->ChatLines().back().body, "Привет");
+    EXPECT_TRUE(input->IsFocused());
+}
+
+TEST_F(CompactCityHudTest, DeathClosesTheMenuAndKeepsTheMapShut)
+{
+    hud->Open();
+    player->health->SetOnServer(0);
+    Step(2);
+    map->Open();
+    EXPECT_EQ(OpenViews(), 0);
+}
+
+TEST_F(CompactCityHudTest, TheMapPicksSearchesAndNeverZoomsInWhenZoomingOut)
+{
+    auto atlas = std::make_shared<CityMapAtlas>();
+    atlas->worldBounds = {-5000, -9000, 10000, 18000};
+    atlas->places = {{"Дальний парк", {900, 0}}, {"Ближний парк", {0, -100}}, {"Мост", {10, -100}}};
+    SceneObject& object = UiKit::Cover(*map->Object().Parent(), "TestMap").Object();
+    {
+        const ActivationHold hold;
+        map->Object().DestroyNow();
+        map = object.Add<CityNavigation>();
+        map->player = player;
+        map->atlas = atlas;
+    }
+    map->Open();
+    ExpectReadable(*map->Object().Find("FullMap/MapSheet/MapFooter"));
+
+    EXPECT_TRUE(map->SearchPlaces(" п ").empty());
+    ASSERT_EQ(map->SearchPlaces("ПАРК").size(), 2u);
+    EXPECT_EQ(map->SearchPlaces("ПАРК")[0].title, "Ближний парк");
+
+    map->Pick({7, -100});
+    EXPECT_EQ(map->SelectionPosition(), (Vec2{10, -100}));
+    map->Pick({5000, 0});
+    EXPECT_EQ(map->SelectionPosition(), (Vec2{10, -100}));
+    Play("drag 0.5 0.5 0.6 0.5 0");
+    EXPECT_LT(map->Map().center.x, -50);
+    EXPECT_EQ(map->SelectionPosition(), (Vec2{10, -100}));
+
+    map->FitCity();
+    const float wholeCity = map->Map().span;
+    map->Zoom(1.4f);
+    EXPECT_EQ(map->Map().span, wholeCity);
+    map->Zoom(0);
+    EXPECT_EQ(map->Map().span, 220);
+
+    map->TrackSelection();
+    EXPECT_EQ(hud->Journal()->TrackedTitle(), "Мост");
+    EXPECT_FALSE(player->ModalOpen());
+}
+
+} // namespace
+} // namespace Zolvan
