@@ -1,5 +1,11 @@
 // The sky without clouds, and the fog that fades into it. Colours are as displayed.
 
+// 1 up to `from`, easing to 0 at `to`.
+float fade(float from, float to, float value)
+{
+    return 1.0 - smoothstep(from, to, value);
+}
+
 vec3 skyGradient(vec3 direction)
 {
     float low = 1.0 - clamp(direction.y, 0.0, 1.0);

@@ -96,10 +96,12 @@ void addWeather(inout Surface surface, vec3 world)
     // Lawns and crowns hold the snow; on paving and roads it is trodden thin.
     float upward = smoothstep(0.25, 0.7, surface.normal.y + (drift - 0.5) * 0.4);
     float depth = smoothstep(0.0, 0.25, snowCover * 1.25 - drift);
-    float trodden = level * (1.0 - smoothstep(0.03, 0.3, luminance(surface.albedo)) * 0.6);
-    float snow = upward * depth * (1.0 - trodden * (0.95 - 0.6 * drift));
+    float banks = smoothstep(0.42, 0.6, 0.55 * noise(world.xz * 0.13) + 0.37 * drift
+                                            + 0.08 * noise(world.xz * 5.0));
+    float dusting = 0.08 + 0.42 * smoothstep(0.03, 0.3, luminance(surface.albedo));
+    float snow = upward * depth * mix(1.0, mix(dusting, dusting * 1.5 + 0.24, banks), level);
     snow = max(snow, seasonInputs.x * snowCover * 0.22);
-    surface.albedo = mix(surface.albedo, vec3(0.76, 0.8, 0.87) * (0.9 + 0.16 * drift), snow);
+    surface.albedo = mix(surface.albedo, vec3(0.82, 0.87, 0.96) * (0.9 + 0.16 * drift), snow);
     surface.gloss *= 1.0 - snow;
     surface.metal *= 1.0 - snow;
 }

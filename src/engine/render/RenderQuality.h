@@ -25,6 +25,8 @@ struct RenderQuality {
     int pixelLights = MaximumPixelLights;
     /// Particles fade out close to the camera in place of being cut by its near plane.
     bool softParticles = true;
+    /// A post effect also darkens corners and lets lights glow at night.
+    bool cornerShadeAndGlow = true;
 
     /// How many of their finest mip levels the world's textures leave out.
     int textureMipLimit = 0;

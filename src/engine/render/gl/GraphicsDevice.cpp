@@ -33,6 +33,7 @@ RenderQuality Lightened(RenderQuality quality)
 {
     quality.antialiasing = 0;
     quality.anisotropicFiltering = false;
+    quality.cornerShadeAndGlow = false;
     quality.shadows = std::min(quality.shadows, ShadowQuality::Hard);
     quality.shadowCascades = 0;
     quality.shadowResolution = std::min(quality.shadowResolution, 1024);
@@ -107,6 +108,8 @@ Bitmap GraphicsDevice::Capture()
 
 void GraphicsDevice::DrawFrame(Effort effort, GLuint framebuffer)
 {
+    RenderQuality& quality = RenderQuality::Current();
+    const Temporarily lightened(quality, effort == Effort::Small ? Lightened(quality) : quality);
     statistics = {};
     for (Camera& camera : Objects::Each<Camera>()) {
         if (camera.Enabled() && camera.target)
@@ -139,12 +142,11 @@ void GraphicsDevice::DrawCamera(Camera& camera, Effort effort)
     } else if (camera.target) {
         views.Draw(camera, assets.TargetOf(*camera.target));
     } else {
-        RenderQuality& quality = RenderQuality::Current();
         const bool small = effort == Effort::Small;
-        const Temporarily lightened(quality, small ? Lightened(quality) : quality);
         const Vec2 size =
             Window::Size() * (small ? std::min(SmallHeight / Window::Size().y, 1.0f) : 1);
-        world.Resize(Math::RoundToInt(size.x), Math::RoundToInt(size.y), quality.antialiasing);
+        world.Resize(Math::RoundToInt(size.x), Math::RoundToInt(size.y),
+                     RenderQuality::Current().antialiasing);
         views.Draw(camera, world);
     }
     camera.AfterDraw.Raise();

@@ -1,6 +1,7 @@
 #include "engine/render/gl/RenderTarget.h"
 
 #include <algorithm>
+#include <bit>
 
 namespace Zolvan {
 namespace {
@@ -16,11 +17,11 @@ GlObject AttachSamples(GLenum attachment, GLenum format, int samples, int width,
 
 } // namespace
 
-GlObject CreateAttachment(GLenum format, GLint filter, int width, int height)
+GlObject CreateAttachment(GLenum format, GLint filter, int width, int height, int levels)
 {
     GlObject texture(GlObject::Kind::Texture);
     glBindTexture(GL_TEXTURE_2D, texture);
-    glTexStorage2D(GL_TEXTURE_2D, 1, format, width, height);
+    glTexStorage2D(GL_TEXTURE_2D, levels, format, width, height);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -37,7 +38,7 @@ void RenderTarget::Resize(int newWidth, int newHeight, int wantedSamples)
     width = newWidth;
     height = newHeight;
     samples = wantedSamples;
-    color = CreateAttachment(GL_RGBA8, GL_LINEAR, width, height);
+    color = CreateAttachment(GL_RGBA8, GL_LINEAR, width, height, std::bit_width(unsigned(width)));
     depth = CreateAttachment(GL_DEPTH_COMPONENT24, GL_NEAREST, width, height);
     glBindTexture(GL_TEXTURE_2D, 0);
     framebuffer = GlObject(GlObject::Kind::Framebuffer);

@@ -34,7 +34,7 @@ private:
     GlObject sampledFramebuffer;
 };
 
-/// A clamped texture of one level for a framebuffer to draw into. It is left bound.
-GlObject CreateAttachment(GLenum format, GLint filter, int width, int height);
+/// A clamped texture for a framebuffer to draw into. It is left bound.
+GlObject CreateAttachment(GLenum format, GLint filter, int width, int height, int levels = 1);
 
 } // namespace Zolvan

@@ -10,9 +10,20 @@ namespace Zolvan {
 namespace {
 
 // The exposure: with these a surface in full noon light shows about its authored colour.
-constexpr float SunGain = 0.92f;
-constexpr float AmbientGain = 0.72f;
+constexpr Vec3 SunGain{0.92f, 0.93f, 1};
+constexpr Vec3 AmbientGain{0.66f, 0.73f, 0.88f};
 constexpr float LocalLightGain = 1.1f;
+/// How much more the eye takes in at night, at dusk and under cloud.
+constexpr float NightAdaptation = 0.35f;
+constexpr float DuskAdaptation = 0.45f;
+constexpr float CloudAdaptation = 0.25f;
+/// A low sun is golden, under a violet sky.
+constexpr Vec3 DuskSunGain{1.9f, 1.35f, 0.6f};
+constexpr Vec3 DuskSkyLift{0.1f, 0.03f, 0.17f};
+/// An overcast dusk is blue, and so, a little, is the night.
+constexpr Vec3 BlueHourLift{0.01f, 0.04f, 0.15f};
+/// The share of the sun's light that full cloud scatters, which softens its shadows away.
+constexpr float CloudScatter = 0.8f;
 
 constexpr Color NoonSkyTop{0.15f, 0.52f, 0.75f};
 constexpr Color NoonHorizon{0.67f, 0.79f, 0.85f};
@@ -75,6 +86,26 @@ void GatherAir(FrameUniforms& frame)
     frame.grassColor = Rgb(globals.GetColor("_ZolvanGrass", SummerGrass));
 }
 
+/// Turns the light that the atmosphere describes into what an eye under that sky would see.
+void Adapt(FrameUniforms& frame)
+{
+    const float dusk = 4 * frame.night * (1 - frame.night);
+    const float exposure = 1 + NightAdaptation * frame.night + DuskAdaptation * dusk +
+                           CloudAdaptation * frame.cloud * (1 - frame.night);
+    const Vec3 scattered = frame.sunColor * (CloudScatter * Math::Square(frame.cloud));
+    const Vec3 overcast = Vec3::One * ((scattered.x + scattered.y + scattered.z) / 3);
+    const Vec3 afterglow = frame.skyHorizon * frame.skyHorizon * (0.14f * dusk);
+
+    frame.sunColor = (frame.sunColor - scattered) * Lerp(Vec3::One, DuskSunGain, dusk) * exposure;
+    const Vec3 blueHour = BlueHourLift * (dusk * frame.cloud + 0.35f * frame.night);
+    frame.skyTop += DuskSkyLift * (dusk * (1 - frame.cloud)) + blueHour;
+    frame.skyHorizon += blueHour;
+    frame.fogColor += blueHour;
+    frame.ambientSky = (frame.ambientSky + overcast * 0.8f + afterglow) * exposure;
+    frame.ambientEquator = (frame.ambientEquator + overcast * 0.2f + afterglow) * exposure;
+    frame.ambientGround *= exposure;
+}
+
 } // namespace
 
 Vec3 ViewLighting::Linear(const Color& color)
@@ -96,6 +127,7 @@ void ViewLighting::Gather(const CameraView& view, FrameUniforms& frame)
 
     GatherSun(frame);
     GatherAir(frame);
+    Adapt(frame);
     GatherLocalLights(view, frame);
 }
 
@@ -104,7 +136,7 @@ void ViewLighting::GatherSun(FrameUniforms& frame)
     const Light* sun = FindSun();
     sunShadows = sun && sun->shadows;
     frame.toSun = sun ? Leaned(-sun->Object().Forward()) : Vec3::Up;
-    frame.sunColor = sun ? Linear(sun->color) * (sun->intensity * SunGain) : Vec3::Zero;
+    frame.sunColor = sun ? Linear(sun->color) * SunGain * sun->intensity : Vec3::Zero;
 }
 
 void ViewLighting::GatherLocalLights(const CameraView& view, FrameUniforms& frame)

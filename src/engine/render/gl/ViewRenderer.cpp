@@ -1,6 +1,7 @@
 #include "engine/render/gl/ViewRenderer.h"
 
 #include "engine/render/Camera.h"
+#include "engine/render/RenderQuality.h"
 
 #include <chrono>
 
@@ -91,13 +92,20 @@ void ViewRenderer::Show(const Camera& camera, const RenderTarget& picture, GLuin
     glBindTexture(GL_TEXTURE_2D, picture.DepthTexture());
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, picture.ColorTexture());
-    CoverView(camera.postEffect && camera.depthAndNormals ? camera.postEffect->GetShader()
-                                                          : Programs::Copy);
+
+    const bool effect = camera.postEffect && camera.depthAndNormals;
+    const bool rich = effect && RenderQuality::Current().cornerShadeAndGlow;
+    // The glow is read from the picture's mip levels.
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                    rich ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
+    if (rich)
+        glGenerateMipmap(GL_TEXTURE_2D);
+    CoverView(effect ? camera.postEffect->GetShader() : Programs::Copy, rich ? Feature::Detail : 0);
 }
 
-void ViewRenderer::CoverView(const Shader& shader)
+void ViewRenderer::CoverView(const Shader& shader, uint32_t features)
 {
-    const Program& program = programs.Get(shader);
+    const Program& program = programs.Get(shader, features);
     if (!program.linked)
         return;
     glDisable(GL_CULL_FACE);

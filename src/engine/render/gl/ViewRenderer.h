@@ -21,7 +21,7 @@ public:
 
 private:
     void Gather(const CameraView& view);
-    void CoverView(const Shader& shader);
+    void CoverView(const Shader& shader, uint32_t features = 0);
 
     GpuAssets& assets;
     Programs& programs;

@@ -48,6 +48,7 @@ RenderQuality QualityOf(const Settings& settings)
         .antialiasing = Samples[settings.aa],
         .pixelLights = PixelLights[settings.lighting],
         .softParticles = settings.lighting == 2,
+        .cornerShadeAndGlow = settings.lighting == 2,
         .textureMipLimit = settings.textures == 0 ? 1 : 0,
         .anisotropicFiltering = settings.textures == 1,
         .detailBias = DetailBiases[settings.models],
