@@ -99,7 +99,6 @@ void BuildPlayer(SceneObject& root)
 
     AddConflictToPlayer(root);
 
-    // Money, work and sound.
     AddEconomyToPlayer(root);
     AddCitySoundscape(root);
 

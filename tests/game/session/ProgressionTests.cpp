@@ -1,6 +1,8 @@
 #include "content/kit/Kit.h"
 #include "game/economy/events/CityEventCalendar.h"
 #include "game/economy/events/CityQuiz.h"
+#include "game/economy/lifestyle/CityVenueCatalog.h"
+#include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "game/session/progression/WalkCounter.h"
@@ -76,6 +78,34 @@ TEST_F(Progression, APracticePaysOnlyWhenStoodThroughAndAlwaysCoolsDown)
     RunFor(1);
     EXPECT_EQ(Saved().enduranceXp, 5);
     EXPECT_EQ(Saved().strengthXp, 10);
+}
+
+TEST_F(Progression, TheGymTeachesAtItsBagAndItsLane)
+{
+    backend.character.boxingXp = 990;
+    backend.character.shootingXp = 875;
+    Host();
+    const CityVenue gym{
+        .kind = VenueKind::Gym, .entrance = {25, 0.12, 20}, .interior = {25, 0, 20}};
+    NetworkLifestyle& lifestyle = Own<NetworkLifestyle>();
+    lifestyle.catalog = std::make_shared<CityVenueCatalog>(CityVenueCatalog{{gym}});
+    Place(gym.entrance);
+    ASSERT_TRUE(lifestyle.ApplyOnServer(LifestyleAction::Enter, 0));
+    frameSeconds = 0.05;
+
+    Place(NetworkProgression::BoxingSpot(gym) + Vec3::Right * 1.4f);
+    EXPECT_FALSE(Growth().TryBoxingOnServer());
+    Place(NetworkProgression::BoxingSpot(gym));
+    ASSERT_TRUE(Growth().TryBoxingOnServer());
+    EXPECT_FALSE(Growth().TryPracticeOnServer());
+    RunFor(20.5);
+    EXPECT_EQ(Saved().boxingXp, 1000);
+    EXPECT_EQ(Saved().body.grams, 74'970);
+
+    Place(NetworkProgression::ShootingSpot(gym));
+    ASSERT_TRUE(Growth().TryShootingOnServer());
+    RunFor(20.5);
+    EXPECT_EQ(lifestyle.Notice(), "Стрельба: +25 XP · уровень 10. Перезарядка быстрее на 20%.");
 }
 
 TEST_F(Progression, AnImplantIsPaidOnceAndWorksAtHalfWhileItHeals)

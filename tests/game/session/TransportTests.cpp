@@ -70,6 +70,8 @@ TEST_F(Transport, ABusIsBoardedAtItsOpenDoorAndLeftAtTheNextStop)
         traffic->buses = {visual};
     }
     const auto bus = [&] { return traffic->Evaluate(CityBusTraffic::SharedTime(), 0); };
+    // The clock may stand anywhere in the timetable, so wait for the beginning of a stop.
+    Await([&] { return bus().speed > 2; }, 30);
     Await([&] { return CityBusTraffic::BoardingOpen(bus()); }, 120);
 
     Place(bus().position + bus().rotation * Vec3{4.6, 0, 3.8});
