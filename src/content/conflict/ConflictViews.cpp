@@ -48,19 +48,19 @@ void AddHealthView(SceneObject& player, SceneObject& parent)
     view.unconsciousPanel = card.Object();
 }
 
-/// Three columns left of the jump button. The game adds the boxing row on top.
+/// Left of the jump button. The game adds the boxing row on top.
 void AddCombatHud(SceneObject& player, SceneObject& parent)
 {
     constexpr Vec2 Size{165, 78};
     CombatHud& hud =
         Box(parent, "CombatHud", {-478, 80}, {}, Anchor::BottomRight).Object().Add<CombatHud>();
     hud.combat = player.Get<NetworkCombat>();
-    hud.kick = Button(hud, "Пинок · G", {-175, 0}, Size);
+    hud.kick = Button(hud, "Пинок · G", {0, 90}, Size);
     hud.punch = Button(hud, "Удар · F", {0, 0}, Size);
     hud.shoot = Button(hud, "Огонь · T", {175, 0}, Size);
     hud.shoot->Background().color = UiTheme::Danger;
     hud.reload = Button(hud, "Зарядить · R", {175, 90}, Size, {}, Anchor::Center, 21);
-    hud.ammo = Outlined(Label(hud, "", {-88, 90}, {340, 60}, 23));
+    hud.ammo = Outlined(Label(hud, "", {0, 250}, {340, 50}, 23));
 }
 
 void AddRolePanel(CityRoleHud& hud)

@@ -106,7 +106,7 @@ public:
             incident.label = Fittings::AddLabel(object, "", 3.1f, 0.34f, Rgb(0xffd27a));
         } else if (place.kind == Bank) {
             incident.visual = AddCashDesk(object);
-            incident.label = Fittings::AddLabel(object, "", 2.7f, 0.3f, Rgb(0x1f5f4a));
+            incident.label = Fittings::AddLabel(object, "", 3.1f, 0.34f, Rgb(0xffd27a));
         } else {
             CitizenPlan plan =
                 NextCitizen(place.kind == Criminal ? Cloths::StreetJacket() : nullptr);

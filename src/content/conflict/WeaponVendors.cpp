@@ -69,11 +69,11 @@ void AddWeaponVendors(SceneObject& map)
 {
     int index = 0;
     for (const VendorPlace& place : Vendors) {
+        // Not solid: the first stands on a lot that cars drive across.
         SceneObject& stall = map.CreateChild(fmt::format("WeaponStall{}", index), place.position,
                                              Quat::FromYaw(place.yaw));
         Kit::AddModel(stall, "Stall",
                       [canopy = place.canopy](MeshBuilder& mesh) { DrawStall(mesh, canopy); });
-        Kit::AddSolid(stall, "StallCollision", {0, 1.25, BoardZ - 0.15f}, {2.3, 2.5, 0.5});
         Kit::AddSign(stall, "Sign", place.sign, {0, 2.5, 0.53}, 0, 0.22f, Rgb(0xfff1d0));
 
         SceneObject& object = map.CreateChild(fmt::format("WeaponVendor{}", index), place.position,

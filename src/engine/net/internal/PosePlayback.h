@@ -14,6 +14,7 @@ public:
     bool Add(PoseSample sample, const Pose& current, double now);
     /// The pose for this frame; nothing while the object rests, so that it may be placed locally.
     std::optional<Pose> Advance(double now);
+    bool Playing() const { return !samples.empty(); }
     void Clear() { samples.clear(); }
 
 private:

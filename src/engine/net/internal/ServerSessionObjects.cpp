@@ -188,7 +188,10 @@ void ServerSession::WriteSpawn(WireWriter& out, NetworkObject& object, const Con
     body.Signed(object.ownerId);
     body.Text(object.sceneKey == 0 ? object.templateName : "");
     body.Unsigned(object.sceneKey);
-    const Pose pose = object.Object().WorldPose();
+    // While the server still glides after the owner, the last sample may never be sent again.
+    const PoseStream* stream = object.transform ? object.transform->stream.get() : nullptr;
+    const Pose pose =
+        stream && stream->playback.Playing() ? stream->latest.pose : object.Object().WorldPose();
     WireCodec::Write(body, pose.position);
     for (const float part : {pose.rotation.x, pose.rotation.y, pose.rotation.z, pose.rotation.w})
         body.Float(part);
