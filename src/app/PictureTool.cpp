@@ -147,6 +147,7 @@ private:
         camera->priority = 100;
         camera->fieldOfView = fieldOfView;
         camera->farClip = CityGraphics::TopDownDrawDistance();
+        camera->occlusionCulling = true;
         camera->depthAndNormals = CityGraphics::Outlines();
         camera->postEffect = Material::Create("Outline", Shaders::ComicOutline);
         camera->Object().SetPosition(from);

@@ -88,7 +88,8 @@ class Stage:
     def start_server(self, step):
         folder = self._folder_of("server")
         env = self._environment(self._game_settings(folder, hosts=True), self.run.env, step.env)
-        command = [BIN / step.program, "--headless", "-noaudio", "-zolvan-server", *self._map_flags()]
+        command = [BIN / step.program, "--headless", "-noaudio", "-zolvan-server", *self._map_flags(),
+                   *(f"-zolvan-{flag}" for flag in step.flags)]
         self.server = self._start(Process, "server", command, folder, env)
         if self.run.room:
             self.wait_for(_game_port_is_bound, "the server's port", 60)

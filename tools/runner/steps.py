@@ -67,6 +67,7 @@ def Host(mode="host", **options):
 @dataclass
 class Server:
     """Starts a plain dedicated server and waits until clients can join."""
+    flags: tuple = ()
     env: dict = field(default_factory=dict)
     program: str = "zolvan"
 

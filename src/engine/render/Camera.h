@@ -30,6 +30,10 @@ public:
     int priority = 0;
     /// From `Texture::CreateTarget`.
     std::shared_ptr<Texture> target;
+    /// Draws solid surfaces nearest first, so that the pixels they hide are rejected unshaded.
+    bool occlusionCulling = false;
+    /// Keeps the picture's depth readable after drawing.
+    bool depth = false;
     /// Keeps the picture's depth, from which `postEffect` also derives normals.
     bool depthAndNormals = false;
     /// A material on "ComicOutline" that the picture passes through; needs `depthAndNormals`.

@@ -7,7 +7,7 @@ namespace Zolvan {
 CameraView::CameraView(const Camera& camera)
     : position(camera.Position()), right(camera.Object().Right()), up(camera.Object().Up()),
       forward(camera.Object().Forward()), nearClip(camera.nearClip), farClip(camera.farClip),
-      layerMask(camera.layerMask)
+      layerMask(camera.layerMask), occlusionCulling(camera.occlusionCulling)
 {
     const float aspect = camera.Aspect();
     const float halfHeight = std::tan(Math::Radians(camera.fieldOfView / 2));

@@ -18,6 +18,7 @@ struct CameraView {
     float nearClip = 0;
     float farClip = 0;
     uint32_t layerMask = 0;
+    bool occlusionCulling = false;
     /// From world offsets relative to `position` into clip space.
     Mat4 viewProjection;
 

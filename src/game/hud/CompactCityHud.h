@@ -148,6 +148,7 @@ public:
     void OpenEvents();
     void CloseEvents();
     bool EventsOpen() const;
+    Ref<SceneObject> EventsView() const;
     bool EventCompassVisible() const;
     std::string EventCompassCaption() const;
 

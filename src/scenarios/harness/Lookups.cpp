@@ -37,6 +37,12 @@ bool TextFits(const UiText& text, float tolerance)
     return text.PreferredHeight() <= text.Require<UiRect>().Extent().y + tolerance;
 }
 
+Rect ScreenRect(UiKit::Node node)
+{
+    const auto corners = node.object.Require<UiRect>().ScreenCorners();
+    return Rect::Between(corners[0], corners[2]);
+}
+
 bool OnScreen(UiKit::Node node, float tolerance)
 {
     const Rect screen = Rect::Between(Vec2::Zero, Window::Size()).Grown(tolerance);

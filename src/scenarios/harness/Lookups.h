@@ -57,6 +57,7 @@ UiButton& ButtonCaptioned(UiKit::Node root, std::string_view caption);
 std::vector<Ref<UiText>> ShownTexts(UiKit::Node root);
 bool ShowsText(UiKit::Node root, std::string_view part);
 bool TextFits(const UiText& text, float tolerance = 1);
+Rect ScreenRect(UiKit::Node node);
 bool OnScreen(UiKit::Node node, float tolerance = 0.01f);
 
 /// Whether the node or something below it is the first thing a pointer would hit at its centre.

@@ -60,10 +60,9 @@ class PublicMenuSmokeTest final : public SmokeTest {
 
         std::vector<Rect> rects;
         for (const Ref<UiButton>& button : ShownButtons()) {
-            const auto corners = button->Require<UiRect>().ScreenCorners();
-            rects.push_back(Rect::Between(corners[0], corners[2]));
-            Check(Window::SafeArea().Contains(corners[0]) &&
-                      Window::SafeArea().Contains(corners[2]),
+            const Rect& rect = rects.emplace_back(ScreenRect(button));
+            Check(Window::SafeArea().Contains(rect.Min()) &&
+                      Window::SafeArea().Contains(rect.Max()),
                   "IN_SAFE_AREA_" + title + "_" + button->Name());
         }
         for (size_t i = 0; i < rects.size(); ++i)

@@ -1,6 +1,6 @@
 from ..backend import newcomer
 from ..load import steer_load_test
-from ..steps import Await, Game, Host, Run, Server, Then, screen_point, tap
+from ..steps import Await, Game, Host, Run, Server, Then, keys, screen_point, tap
 
 
 def unused_ticket(stage):
@@ -16,6 +16,12 @@ def two_drags(match):
 
 def public_player(label, **env):
     return Game(name=label, state=newcomer(), env={"ZOLVAN_PUBLIC_LABEL": label, **env})
+
+
+def topdown(name, flag, player=None, **options):
+    return Run(name, "topdown-smoke", "TOPDOWN", 420, gl=True,
+               steps=[Server(), Game(**{"mode": "client", "flags": [flag], **(player or {})})],
+               **options)
 
 
 RUNS = [
@@ -48,4 +54,28 @@ RUNS = [
     Run("floating-input", "floating-input-smoke", "FLOATING", 30, [Game()]),
     Run("floating-input-phone", "floating-input-smoke", "FLOATING", 80,
         [Game(phone=True, answers={r"FLOATING_TOUCH (\d+) (\d+) (\d+) (\d+)": two_drags})]),
+    Run("cyber", "cyber-smoke", "CYBER", 240, [
+        Host(), Await("CYBER_HOST_READY"),
+        Game("client", flags=["cyber-visual"], state=newcomer(balance=10_000_000), gl=True), Then,
+        Game("reconnect", player="client")]),
+    Run("growth", "growth-smoke", "GROWTH", 360,
+        [Server(flags=["growth-diagnostics"]), Game("client"), Await("GROWTH_PHYSICS")]),
+    Run("growth-view", "growth-smoke", "GROWTH", 360, [Server(), Game("view")], gl=True),
+    Run("navigation", "navigation-smoke", "NAVIGATION", 240, [Server(), Game("client")], gl=True),
+    Run("navigation-phone", "navigation-smoke", "NAVIGATION", 240, gl=True, steps=[
+        Server(),
+        Game("android", launch=True, phone=True, answers={
+            r"NAVIGATION_TAP (\d+) (\d+)": tap,
+            "NAVIGATION_KEY open": keys("M"),
+            "NAVIGATION_KEY close": keys("Escape")})]),
+    topdown("topdown", "work-compass"),
+    topdown("topdown-controls", "controls-review"),
+    topdown("topdown-phone", "controls-review", {
+        "mode": "android", "phone": True, "state": newcomer(),
+        "fixture": "topdown-fixture.json", "endpoints": True}),
+    # The one run that draws every frame, since it compares what the frames cost.
+    topdown("topdown-render-audit", "render-audit", {"env": {"ZOLVAN_DRAW": "full"}}, cores=4),
+    topdown("topdown-landscape", "landscape-review"),
+    topdown("topdown-personal", "personal-review", {"state": newcomer()}),
+    topdown("topdown-quiz", "quiz-review", same_day=True),
 ]

@@ -83,7 +83,8 @@ void DrawList::Build(const VisibleSet& visible, const CameraView& view,
     const auto inOrder = [](const Draw& a, const Draw& b) {
         return std::tie(a.order, a.instance, a.slot) < std::tie(b.order, b.instance, b.slot);
     };
-    std::ranges::sort(opaque, inOrder);
+    if (view.occlusionCulling)
+        std::ranges::sort(opaque, inOrder);
     std::ranges::sort(blended, inOrder);
 }
 

@@ -79,7 +79,7 @@ void ViewRenderer::Draw(const Camera& camera, const RenderTarget& target)
         CoverView(*Shader::Find(Shaders::WorldSky));
     }
     draws.DrawBlended();
-    target.Resolve(camera.depthAndNormals);
+    target.Resolve(camera.depth || camera.depthAndNormals);
 }
 
 void ViewRenderer::Show(const Camera& camera, const RenderTarget& picture, GLuint framebuffer,

@@ -2,6 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/render/Camera.h"
 #include <algorithm>
 
 namespace Zolvan {
@@ -14,6 +15,12 @@ constexpr float NearestToFocus = 0.25f;
 constexpr float ShortestSmoothing = 0.01f;
 
 } // namespace
+
+void TopDownFollowCamera::OnCreated()
+{
+    if (const auto camera = Get<Camera>())
+        camera->occlusionCulling = true;
+}
 
 void TopDownFollowCamera::SetTarget(Ref<SceneObject> target, Ref<RigidBody> vehicleBody, bool snap)
 {

@@ -32,6 +32,7 @@ private:
         bool obstructed;
     };
 
+    void OnCreated() override;
     void OnEnabled() override { StopSmoothing(); }
     void OnStarted() override { SnapToTarget(); }
     void OnLate() override;

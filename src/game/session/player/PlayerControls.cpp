@@ -209,6 +209,7 @@ void PlayerControls::SwitchCamera()
     if (const auto map = Objects::FindFirst<WorldMap>(); map && map->kulSharif) {
         camera->farClip = CityGraphics::TopDownDrawDistance();
         camera->clear = CameraClear::Sky;
+        camera->occlusionCulling = true;
         camera->fieldOfView = CityFieldOfView;
         camera->Object().GetOrAdd<CityGraphicsCamera>();
         player->cameraController->ConfigureCityView();

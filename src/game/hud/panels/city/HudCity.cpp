@@ -28,6 +28,11 @@ bool CompactCityHud::EventsOpen() const
     return Call<EventsPanel>(&HudPanel::IsOpen);
 }
 
+Ref<SceneObject> CompactCityHud::EventsView() const
+{
+    return Call<EventsPanel>(&HudPanel::View);
+}
+
 void CompactCityHud::OpenCivic(int tab)
 {
     Call<CivicPanel>(&TabbedActionsPanel::OpenTab, tab);
