@@ -16,6 +16,8 @@ protected:
     PlayerMotorTest()
     {
         AddBox(Field + Vec3::Down, {40, 2, 40});
+        // Without a profile the character creator holds the controls.
+        backend.character.profile = CharacterProfile{.name = "Азат", .strength = 3, .reputation = 3};
         Host();
         Place(Field, 90);
         player->motor->DevelopmentOverride = true;
