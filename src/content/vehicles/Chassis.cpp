@@ -98,6 +98,7 @@ SceneObject& AddRider(SceneObject& root, const RiderPosture& posture)
         reach("Arm", "Elbow", posture.rightHand, Forearm, {0.6f, -1, -0.3f});
         reach("Leg", "Knee", posture.rightFoot, Shin, {0.25f, 0.6f, 1});
     }
+    figure.Find("HeadRig")->SetLocalRotation(Quat::Euler(-posture.lean * 0.8f, 0, 0));
     return holder;
 }
 
