@@ -13,7 +13,7 @@ namespace {
 using namespace Furnishings;
 
 constexpr float Height = 3.3f;
-constexpr float DoorWall = -4.2f;
+constexpr float DoorWall = -5.2f;
 
 struct Style {
     float halfWidth;
@@ -38,7 +38,7 @@ Interior PlanApartment(int tier)
     const float side = style.halfWidth;
     const float back = style.depth;
     Interior home({{-side, 0, DoorWall}, {side, Height, back}}, {Surface::Timber, style.floor},
-                  {Surface::Plaster, style.walls}, {0.74f, 0.72f, 0.72f}, 0.5f);
+                  {Surface::Plaster, style.walls}, {0.84f, 0.83f, 0.83f}, 0.5f);
     home.Put(Door(Rgb(0x8a5a3a)), {0, 0, DoorWall});
     home.Put(Shelves(1.6f, tier), {2.2, 0, DoorWall + 0.22});
     home.Put(CityWindow({side - 1.2, 1.1 + 0.3 * tier}), {0.2 - side / 2, 1.8, back}, 180);

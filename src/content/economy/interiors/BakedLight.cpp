@@ -98,7 +98,7 @@ MeshData BakedLight::Apply(const MeshData& mesh) const
 Color BakedLight::At(Vec3 point, Vec3 normal) const
 {
     // A little direction in the ambient light keeps two walls apart where they meet.
-    Color light = ambient * (0.9f + 0.1f * normal.y + 0.06f * std::abs(normal.z));
+    Color light = ambient * (0.93f + 0.05f * normal.y + 0.06f * std::abs(normal.z));
     for (const Lamp& lamp : lamps) {
         const Vec3 toLamp = lamp.position - point;
         if (toLamp.LengthSquared() >= Math::Square(lamp.range))

@@ -13,6 +13,8 @@ namespace Zolvan {
 namespace {
 
 constexpr float WallThickness = 0.4f;
+/// Keeps a cord within its own storey.
+constexpr float LongestCord = 2.3f;
 constexpr Color LampLight{0.62f, 0.54f, 0.42f};
 /// The share of the screen's height below which a room is not drawn: it lies under the city.
 constexpr float SmallestSeen = 0.4f;
@@ -113,7 +115,7 @@ void Interior::Glow(Vec3 position, Color color, float range)
 void Interior::Pendant(Vec3 position, Color shade, float range)
 {
     Glow(position + Vec3::Down * 0.3f, LampLight, range);
-    Draw([=, ceiling = room.max.y](MeshBuilder& mesh) {
+    Draw([=, ceiling = std::min(room.max.y, position.y + LongestCord)](MeshBuilder& mesh) {
         mesh.Use(Surface::Matte, Grey(0.15f)).Rod(position, position.WithY(ceiling), 0.012f, 4);
         mesh.Tint(shade).Cone(position, 0.3f, 0.24f, 14, 0.06f);
         mesh.Use(Surface::Glowing, Rgb(0xfff0cf)).Ellipsoid(position, {0.2, 0.07, 0.2}, 10);

@@ -139,7 +139,7 @@ void Concourse(Interior& mall, int floor, int index)
             const Vec3 lamp{side * 13.5, y + Storey - 0.58, z + 3};
             mall.Trim(lamp - Vec3{0.25, 0, 3}, lamp + Vec3{0.25, 0.04, 3},
                       {Surface::Glowing, Grey(1)});
-            mall.Glow(lamp + Vec3::Down * 1.5f, Grey(0.3f), 11);
+            mall.Glow(lamp + Vec3::Down * 1.5f, Grey(0.22f), 11);
         }
         mall.Put(Bench(3), {side * 10, y, 7}, 90);
     }
@@ -167,6 +167,23 @@ void FoodCourt(Interior& mall, Vec3 counter, Color accent, int index)
     }
 }
 
+void EntranceHall(Interior& mall, const std::string& title, Color accent)
+{
+    for (const float x : {-0.68f, 0.68f})
+        mall.Put(Door(accent), {x, 0, -End});
+    mall.Sign("ВЫХОД", {0, 2.8, 0.05 - End}, 0, 0.5f, Rgb(0x1f8a54));
+    mall.Trim({-5.6, 4.2, Stairwell.Min().y - 0.2}, {5.6, 5.5, Stairwell.Min().y},
+              {Surface::Matte, accent});
+    mall.Sign(title, {0, 4.85, Stairwell.Min().y - 0.24}, 180, 0.9f);
+
+    mall.Put(Rug({4, 10}, accent), {0, 0, 5.6 - End});
+    for (const float side : {-1.0f, 1.0f}) {
+        mall.Put(Sofa(2.6f, accent), {side * 6, 0, -24}, -90 * side);
+        mall.Put(Plant(2), {side * 3.2, 0, -21.5});
+        mall.Pendant({side * 3.5, 3.4, -24.5}, accent, 7);
+    }
+}
+
 void Fountain(Interior& mall)
 {
     const auto draw = [](MeshBuilder& mesh) {
@@ -191,7 +208,7 @@ void BuildMall(SceneObject& root, const CityVenue& venue, int index)
     constexpr float Roof = Storey * Floors - 0.5f;
     const Color accent = Accents[index % Accents.size()];
     Interior mall({{-Side, 0, -End}, {Side, Roof, End}}, Paving, {Surface::Plaster, Rgb(0xf0e9dd)},
-                  Grey(0.76f), 3);
+                  {0.92f, 0.9f, 0.87f}, 3);
 
     for (int floor = 0; floor < Floors; ++floor) {
         Concourse(mall, floor, index);
@@ -211,12 +228,7 @@ void BuildMall(SceneObject& root, const CityVenue& venue, int index)
     Fountain(mall);
     FoodCourt(mall, venue.counterOffset, accent, index);
 
-    for (const float x : {-0.68f, 0.68f})
-        mall.Put(Door(accent), {x, 0, -End});
-    mall.Sign("ВЫХОД", {0, 2.8, 0.05 - End}, 0, 0.5f, Rgb(0x1f8a54));
-    mall.Trim({-5.6, 4.2, Stairwell.Min().y - 0.2}, {5.6, 5.5, Stairwell.Min().y},
-              {Surface::Matte, accent});
-    mall.Sign(venue.title, {0, 4.85, Stairwell.Min().y - 0.24}, 180, 0.9f);
+    EntranceHall(mall, venue.title, accent);
     mall.BuildUnder(root);
 
     MallInteriorSite& site = root.Add<MallInteriorSite>();

@@ -60,7 +60,7 @@ Interior Club(const CityVenue& venue, int index)
 {
     constexpr std::array Neon{Rgb(0xff4fa3), Rgb(0x47d6ff), Rgb(0xa06bff), Rgb(0xffb347)};
     Interior club = Hall(venue, index, {Surface::Tiles, Rgb(0x6a6480)},
-                         {Surface::Stone, Rgb(0x8d80ad)}, Rgb(0x8a3f8f), {0.42f, 0.38f, 0.56f});
+                         {Surface::Stone, Rgb(0x8d80ad)}, Rgb(0x8a3f8f), {0.52f, 0.47f, 0.66f});
     BackShelves(club, index);
     for (const float x : {-2.0f, -1.1f, 1.1f, 2.0f}) {
         club.Put(Stool(Neon[0]), {x, 0, CounterLine - 0.75});
@@ -108,7 +108,7 @@ Interior Eatery(const CityVenue& venue, int index)
 {
     const Color accent = index % 2 ? Rgb(0xc4643a) : Rgb(0x3f8f7a);
     Interior eatery = Hall(venue, index, {Surface::Tiles, Rgb(0xe2cfb0)},
-                           {Surface::Plaster, Rgb(0xf3e3c4)}, accent, {0.7f, 0.68f, 0.66f});
+                           {Surface::Plaster, Rgb(0xf3e3c4)}, accent, {0.84f, 0.83f, 0.82f});
     BackShelves(eatery, index);
     eatery.Put(CoffeeMachine(), {1.6, 1.06, CounterLine}, 180);
     eatery.Put(Kitchen(3.9f, accent), {-5.6, 0, Back - 0.33}, 180);
@@ -135,7 +135,7 @@ Interior Eatery(const CityVenue& venue, int index)
 Interior Gallery(const CityVenue& venue, int index)
 {
     Interior gallery = Hall(venue, index, {Surface::Timber, Rgb(0xd9bb90)},
-                            {Surface::Matte, Rgb(0xf1efea)}, Rgb(0x44586e), Grey(0.66f));
+                            {Surface::Matte, Rgb(0xf1efea)}, Rgb(0x44586e), Grey(0.76f));
     CeilingPanels(gallery);
     for (const float side : {-1.0f, 1.0f}) {
         const int seed = side > 0 ? 10 : 20;
@@ -158,7 +158,7 @@ Interior Gym(const CityVenue& venue, int index)
 {
     const Color accent = index % 2 ? Rgb(0x2f7fb5) : Rgb(0xe07b2f);
     Interior gym = Hall(venue, index, {Surface::Tiles, Rgb(0x8f979c)},
-                        {Surface::Plaster, Rgb(0xe6e8e6)}, accent, Grey(0.66f));
+                        {Surface::Plaster, Rgb(0xe6e8e6)}, accent, Grey(0.76f));
     CeilingPanels(gym);
     gym.Put(Rug({2.2, 3.2}, Rgb(0x2f9a86)), {0, 0, 2.9});
     gym.Put(DumbbellRack(), {5.2, 0, Back - 0.4}, 180);

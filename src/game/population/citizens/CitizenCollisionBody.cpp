@@ -2,6 +2,7 @@
 
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/physics/Walker.h"
 #include "game/characters/body/CharacterVisual.h"
 #include "game/characters/body/GroundedBodyPose.h"
@@ -53,7 +54,9 @@ void CitizenCollisionBody::OnLate()
     if (npc) {
         FollowActor();
     } else if (scripted) {
-        body->SetEnabled(scripted->visual && scripted->visual->ActiveInHierarchy());
+        // A passenger's capsule would become part of the car, and prop it up on the road.
+        const bool carried = bool(Object().GetInParents<RigidBody>());
+        body->SetEnabled(!carried && scripted->visual && scripted->visual->ActiveInHierarchy());
         Shape(Radius, Height, Vec3::Up * (Height / 2), false);
     } else if (player) {
         FollowPlayer();
