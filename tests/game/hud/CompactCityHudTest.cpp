@@ -9,6 +9,7 @@
 #include "game/economy/inventory/InventoryView.h"
 #include "game/economy/journal/QuestJournal.h"
 #include "game/hud/HudPanel.h"
+#include "game/hud/devtools/DevelopmentDiagnostics.h"
 #include "game/hud/map/CityMapSurface.h"
 #include "game/hud/map/CityNavigation.h"
 #include "game/hud/panels/GameMenu.h"
@@ -197,6 +198,19 @@ TEST_F(CompactCityHudTest, DeathClosesTheMenuAndKeepsTheMapShut)
     player->health->SetOnServer(0);
     Step(2);
     map->Open();
+    EXPECT_EQ(OpenViews(), 0);
+}
+
+TEST_F(CompactCityHudTest, OpeningTheDiagnosticsDoesNotFreeThePlayerBehindAPanel)
+{
+    DevelopmentDiagnostics::Install();
+    hud->OpenGraphics();
+    Play("key F3");
+    EXPECT_TRUE(DevelopmentDiagnostics::Instance()->PanelVisible());
+    EXPECT_TRUE(hud->GraphicsOpen() && player->ModalOpen());
+
+    Own<InventoryView>().Toggle();
+    Play("key F3");
     EXPECT_EQ(OpenViews(), 0);
 }
 

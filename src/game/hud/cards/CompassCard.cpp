@@ -11,6 +11,8 @@ CompassCard::CompassCard(CompactCityHud& hud, std::string name, std::function<vo
                                           std::move(onTap), Anchor::Top))
 {
     card->Background().color = {0.035f, 0.095f, 0.12f, 0.96f};
+    // The exchange is busy for a moment every few seconds, and the card must not blink with it.
+    card->fadesOutOfUse = false;
     card->Caption().Object().DestroyNow();
     UiKit::SetActive(card, false);
 }

@@ -127,7 +127,7 @@ void FirstStepsPanel::BuildCards()
 void FirstStepsPanel::BuildInvitation()
 {
     invitation =
-        UiKit::Box(hud, "FirstStepsInvitation", {0, 102}, {570, 62}, Anchor::Bottom).Object();
+        UiKit::Box(hud, "FirstStepsInvitation", {300, -472}, {570, 62}, Anchor::TopLeft).Object();
     UiKit::Select(UiKit::Button(
                       invitation, "Первый раз? Начни с первых шагов", {-33, 0}, {504, 62},
                       [this] { hud.OpenFirstSteps(); }, Anchor::Center, 20),
