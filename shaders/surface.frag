@@ -70,7 +70,8 @@ vec3 seasonColor(vec3 world)
     vec3 leaves = leafColor * 1.32 * (1.0 - 0.17 * turned)
         + variety * mix(vec3(0.2, 0.12, 0.0), vec3(0.1, 0.6, 0.1), turned)
         + vec3(0.0, 0.09, 0.04) * turned;
-    vec3 grass = grassColor * vec3(1.06, 1.14, 0.96) + variety * vec3(0.15, 0.1, 0.02);
+    vec3 grass = grassColor * vec3(1.06, 1.14, 0.96) + variety * vec3(0.15, 0.1, 0.02)
+        + vec3(0.02, 0.07, 0.04) * turned;
     return seasonInputs.x > 0.0 ? leaves : grass;
 }
 
@@ -83,7 +84,7 @@ void addWeather(inout Surface surface, vec3 world)
     float plant = max(seasonInputs.x, seasonInputs.y);
     float level = smoothstep(0.9, 0.99, surface.normal.y) * (1.0 - plant);
     float puddle = level * smoothstep(0.54, 0.64, drift) * wetness;
-    surface.albedo *= 1.0 - wetness * (0.16 + 0.22 * level) - 0.12 * puddle;
+    surface.albedo *= 1.0 - wetness * (0.16 + 0.22 * level) * (1.0 - plant) - 0.12 * puddle;
     surface.gloss = max(surface.gloss, wetness * level * 0.66 + puddle * 0.3);
 
     // Rings spread from the drops that hit a puddle.
@@ -100,8 +101,8 @@ void addWeather(inout Surface surface, vec3 world)
                                             + 0.08 * noise(world.xz * 5.0));
     float dusting = 0.08 + 0.42 * smoothstep(0.03, 0.3, luminance(surface.albedo));
     float snow = upward * depth * mix(1.0, mix(dusting, dusting * 1.5 + 0.24, banks), level);
-    snow = max(snow, seasonInputs.x * snowCover * 0.22);
-    surface.albedo = mix(surface.albedo, vec3(0.82, 0.87, 0.96) * (0.9 + 0.16 * drift), snow);
+    snow = max(snow, seasonInputs.x * snowCover * 0.42);
+    surface.albedo = mix(surface.albedo, vec3(0.88, 0.91, 0.92) * (0.9 + 0.16 * drift), snow);
     surface.gloss *= 1.0 - snow;
     surface.metal *= 1.0 - snow;
 }

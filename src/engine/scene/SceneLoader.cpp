@@ -6,6 +6,8 @@
 namespace Zolvan {
 namespace {
 
+constexpr size_t LargeSceneSteps = 32;
+
 ScenePlan Draft(const SceneRecipe& recipe)
 {
     if (!recipe)
@@ -107,8 +109,11 @@ bool SceneLoader::AdvanceLoad(Job& job)
         }
         if (job.nextStep < job.plan.steps.size()) {
             RunStep(job.plan.steps[job.nextStep++], *progress.scene);
+            StepRan.Raise();
             progress.fraction = float(job.nextStep) / float(job.plan.steps.size() + 1);
-            return true;
+            // Those who hear that it has loaded walk the whole scene; for a large one they get a
+            // frame of their own.
+            return job.nextStep < job.plan.steps.size() || job.nextStep < LargeSceneSteps;
         }
     } catch (const std::exception& exception) {
         Log::Error("Scene \"{}\" failed to load: {}", job.name, exception.what());
@@ -125,7 +130,10 @@ bool SceneLoader::AdvanceUnload(Job& job)
 {
     Scene* scene = job.progress->scene.Get();
     if (scene && !scene->roots.empty()) {
-        scene->roots.back()->DestroyNow();
+        // A root that only holds other objects can go piece by piece.
+        SceneObject* root = scene->roots.back();
+        const bool holder = root->Components().empty() && root->ChildCount() > 0;
+        (holder ? root->Children().back() : root)->DestroyNow();
         return true;
     }
     job.progress->done = true;

@@ -26,9 +26,10 @@ public:
 
     Scene persistent{"Persistent"};
     Ref<Scene> active;
+    Event<> StepRan;
     Event<Scene&> Loaded;
     Event<Scene&> Unloaded;
-    double budgetSeconds = 0.002;
+    double budgetSeconds = 0.0012;
 
 private:
     struct Job {
@@ -43,7 +44,7 @@ private:
 
     SceneLoader();
 
-    /// Each does one small piece of a job; false when that must wait for the worker.
+    /// Each does one small piece of a job; false when the rest must wait for the next frame.
     bool AdvanceLoad(Job& job);
     bool AdvanceUnload(Job& job);
 

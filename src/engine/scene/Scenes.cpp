@@ -89,6 +89,11 @@ Scene& Persistent()
 {
     return SceneLoader::Instance().persistent;
 }
+Event<>& StepRan()
+{
+    return SceneLoader::Instance().StepRan;
+}
+
 Event<Scene&>& Loaded()
 {
     return SceneLoader::Instance().Loaded;

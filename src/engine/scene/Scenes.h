@@ -74,6 +74,9 @@ void SetActive(Scene& scene);
 /// Never unloaded.
 Scene& Persistent();
 
+/// After each step of a load: work that it leaves behind and is done here counts against the
+/// budget.
+Event<>& StepRan();
 /// After the last step has run, before the new components have started.
 Event<Scene&>& Loaded();
 

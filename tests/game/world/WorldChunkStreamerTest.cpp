@@ -19,6 +19,8 @@ class WorldChunkStreamerTest : public GameTest {
 protected:
     void SetUp() override
     {
+        backend.character.profile =
+            CharacterProfile{.name = "Тимур", .endurance = 3, .strength = 2, .communication = 1};
         Host();
         WorldChunkManifest manifest{
             {TestChunk("Island", Island.x), TestChunk("Ruin", Ruin.x), TestChunk("Kept", 9000)}};

@@ -28,6 +28,8 @@ protected:
 
     void Start()
     {
+        backend.character.profile =
+            CharacterProfile{.name = "Тимур", .endurance = 3, .strength = 2, .communication = 1};
         Host();
         {
             const ActivationHold hold;
@@ -94,12 +96,13 @@ TEST_F(WorldClimateTest, ChunksTakeTheWeatherAndLampLightUntilTheGameIsLeft)
             MeshRenderer::AddTo(chunk.CreateObject(name, {x, 0, 0}), nullptr, {lawn, glass}));
     };
     const auto verge = add("Verge", 0);
+    const auto otherVerge = add("Verge", 5);
     const auto pond = add("PondWater", 0);
     for (const float x : {10, 20, 30, 40, 95})
         add("PF_Lamp", x);
     Start();
 
-    EXPECT_EQ(climate->ClimateMaterialCount(), 1);
+    EXPECT_EQ(verge->materials[0], otherVerge->materials[0]);
     EXPECT_EQ(verge->materials[0]->GetFloat("_Ground"), 1);
     EXPECT_EQ(verge->materials[0]->Name(), lawn->Name() + " (weather runtime)");
     EXPECT_EQ(verge->materials[1], glass);

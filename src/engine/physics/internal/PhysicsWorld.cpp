@@ -4,6 +4,7 @@
 #include "engine/physics/internal/BulletMath.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/Scenes.h"
 
 #include <algorithm>
 
@@ -95,6 +96,7 @@ PhysicsWorld::PhysicsWorld()
     bullet.setGravity(btVector3(0, 0, 0)); // Bodies apply it themselves.
     bullet.setForceUpdateAllAabbs(false);
     layerMatrix.fill(AllLayers);
+    Scenes::StepRan().Subscribe(*this, &PhysicsWorld::Sync);
     FrameLoop::On(FramePhase::Physics).Subscribe(*this, [this] { Step(Clock::PhysicsStep); });
     FrameLoop::On(FramePhase::Update).Subscribe(*this, [this] {
         for (BodyProxy* body : bodies)

@@ -76,15 +76,18 @@ void WeatherMaterials::BindBelow(SceneObject& object)
 
 void WeatherMaterials::Bind(MeshRenderer& renderer)
 {
-    MaterialList swapped = renderer.materials;
-    for (std::shared_ptr<Material>& material : swapped) {
-        if (const auto known = copies.find(material); known != copies.end())
-            material = known->second;
-        else if (Eligible(material))
-            material = CopyOf(material);
+    if (renderer.materials != lastList) {
+        lastList = renderer.materials;
+        lastSwapped = lastList;
+        for (std::shared_ptr<Material>& material : lastSwapped) {
+            if (const auto known = copies.find(material); known != copies.end())
+                material = known->second;
+            else if (Eligible(material))
+                material = CopyOf(material);
+        }
     }
-    if (swapped != renderer.materials)
-        originals.push_back({renderer, std::exchange(renderer.materials, std::move(swapped))});
+    if (lastSwapped != lastList)
+        originals.push_back({renderer, std::exchange(renderer.materials, lastSwapped)});
 }
 
 bool WeatherMaterials::Eligible(const std::shared_ptr<Material>& material) const

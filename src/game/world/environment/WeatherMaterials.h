@@ -38,6 +38,9 @@ private:
     const WorldClimate& climate;
     std::unordered_map<std::shared_ptr<Material>, std::shared_ptr<Material>> copies;
     std::vector<Original> originals;
+    /// The list that was bound last, and what it became: most renderers in a row share one.
+    MaterialList lastList;
+    MaterialList lastSwapped;
 };
 
 } // namespace Zolvan

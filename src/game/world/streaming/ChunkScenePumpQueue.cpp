@@ -153,10 +153,11 @@ Routine ChunkScenePump::Load(State* state)
     OperationMeter meter;
     std::string error(Refusal(chunk));
     const SceneOperation loading = error.empty() ? Scenes::Load(chunk.scenePath) : SceneOperation();
-    do {
+    // One frame past the end, since the frame that completes a scene has work enough.
+    for (bool done = false; !done; meter.NoteFrame()) {
+        done = loading.Done();
         co_await NextFrame();
-        meter.NoteFrame();
-    } while (!loading.Done());
+    }
     meter.Store(*state);
 
     const Ref<Scene> scene = loading.LoadedScene();
