@@ -101,7 +101,7 @@ void VehicleHUD::BuildControls(SceneObject& area)
 void VehicleHUD::BuildButtons(SceneObject& area)
 {
     AddButton(area, "VehicleExit", Device::IsPhone() ? "Выйти" : "Выйти · E", Anchor::TopRight,
-              {-120, -190}, [input = input] {
+              {-140, -190}, [input = input] {
                   if (input && input->Seat())
                       input->Seat()->RequestExit();
               });
