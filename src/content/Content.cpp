@@ -3,6 +3,7 @@
 #include "content/city/City.h"
 #include "content/conflict/Weapons.h"
 #include "content/people/People.h"
+#include "content/population/animals/Animals.h"
 #include "content/session/SessionContent.h"
 #include "content/vehicles/VehicleTemplates.h"
 
@@ -17,6 +18,7 @@ void RegisterContent()
         return;
 
     RegisterPeople();
+    RegisterAnimals();
     RegisterSessionContent();
     RegisterWeapons();
     RegisterVehicles();

@@ -6,6 +6,7 @@
 #include "content/economy/places/CoffeeSite.h"
 #include "content/economy/places/CourierRoutes.h"
 #include "content/economy/places/Courts.h"
+#include "content/population/Population.h"
 #include "content/vehicles/ParkedVehicles.h"
 #include "content/world/Climate.h"
 #include "engine/scene/Scene.h"
@@ -70,6 +71,7 @@ void AddPlacements(ScenePlan& plan, std::string_view sceneName)
         if (placement.scene == sceneName)
             plan.Add([&placement](Scene& scene) { placement.add(*scene.Roots().front()); });
     }
+    AddPopulation(plan, sceneName);
 }
 
 } // namespace Zolvan

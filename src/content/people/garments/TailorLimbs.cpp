@@ -9,7 +9,7 @@ namespace {
 using Legwear = GarmentCut::Legwear;
 using Shoes = GarmentCut::Shoes;
 
-constexpr float ShoulderTop = 1.462f;
+constexpr float ShoulderTop = 1.452f;
 constexpr float ThighTop = 0.97f;
 constexpr float Sole = -0.008f;
 
@@ -79,10 +79,10 @@ void Tailor::AddArm(float side)
     const auto point = [&](float y, float degrees, float ease) {
         // The top closes like a dome, and leans in to meet the slope of the shoulder.
         const float top = cut.female ? ShoulderTop - 0.014f : ShoulderTop;
-        const float dome = Math::InverseLerp(1.385f, top, y);
+        const float dome = Math::InverseLerp(1.36f, top, y);
         const float radius = (BareArm(y) * build + ease) * std::sqrt(1 - dome * dome);
         const float shift = (cut.female ? -0.016f : 0.004f) * Math::InverseLerp(1.15f, 1.38f, y) -
-                            0.03f * dome * dome;
+                            0.04f * dome * dome;
         const Vec3 center{RigLayout::Shoulder(side).x + side * shift, std::min(y, top),
                           -0.008f * dome};
         return center + Quat::FromYaw(degrees) * Vec3::Forward * Vec3{radius, 0, radius * 1.08f};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+
+/// The city's people. Each function takes the root of the scene that they live in.
+namespace Zolvan::Crowds {
+
+void AddLivingDistrict(SceneObject& map);
+void AddServiceStaff(SceneObject& map);
+void AddClothingStand(SceneObject& map);
+
+// Chunks. Both old streets have sections 0 to 2.
+void AddProfsoyuznaya(SceneObject& chunk, int section);
+void AddBaumana(SceneObject& chunk, int section);
+void AddTowerVisitors(SceneObject& chunk);
+void AddRobots(SceneObject& chunk);
+
+/// Those who stroll at the sights outside the centre, and guard its bases. Nothing for other
+/// chunks.
+void AddVisitors(SceneObject& chunk);
+
+} // namespace Zolvan::Crowds
