@@ -1,18 +1,21 @@
 #include "game/characters/appearance/CyberwarePresentation.h"
 
 #include "engine/render/Renderer.h"
+#include "game/session/progression/NetworkProgression.h"
 #include "game/world/WorldArtDirection.h"
 
 namespace Zolvan {
 
 void CyberwarePresentation::OnLate()
 {
-    if (WorldArtDirection::ShowsImplants())
-        return;
-    for (const auto* set : {&legs, &arms, &dermis, &reactor}) {
-        for (const Ref<Renderer>& implant : *set) {
+    const auto progression =
+        WorldArtDirection::ShowsImplants() ? Get<NetworkProgression>() : nullptr;
+    const std::array slots = {&legs, &arms, &dermis, &reactor};
+    for (int slot = 0; slot < CyberwareState::SlotCount; ++slot) {
+        const bool shown = progression && progression->Cyberware().Active(slot) > 0;
+        for (const Ref<Renderer>& implant : *slots[slot]) {
             if (implant)
-                implant->SetEnabled(false);
+                implant->SetEnabled(shown);
         }
     }
 }

@@ -6,7 +6,7 @@ namespace Zolvan {
 
 class Renderer;
 
-/// Holds a player's implant meshes. The contemporary city shows none, whatever is installed.
+/// Shows the meshes of the implants that are switched on. The contemporary city shows none.
 class CyberwarePresentation final : public Component {
 public:
     std::vector<Ref<Renderer>> legs; ///< Two a leg, left first.
