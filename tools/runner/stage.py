@@ -89,7 +89,7 @@ class Stage:
         folder = self._folder_of("server")
         env = self._environment(self._game_settings(folder, hosts=True), self.run.env, step.env)
         command = [BIN / step.program, "--headless", "-noaudio", "-zolvan-server", *self._map_flags(),
-                   *(f"-zolvan-{flag}" for flag in step.flags)]
+                   *(f"-zolvan-{flag}" for flag in step.flags), *step.arguments]
         self.server = self._start(Process, "server", command, folder, env)
         if self.run.room:
             self.wait_for(_game_port_is_bound, "the server's port", 60)

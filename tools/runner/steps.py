@@ -68,6 +68,8 @@ def Host(mode="host", **options):
 class Server:
     """Starts a plain dedicated server and waits until clients can join."""
     flags: tuple = ()
+    arguments: tuple = ()
+    """Passed on as they are."""
     env: dict = field(default_factory=dict)
     program: str = "zolvan"
 
