@@ -208,7 +208,7 @@ void main()
 
     // Indoors and in the portrait a soft light comes from the viewer's side and from above.
     vec3 fill = vec3(0.62, 0.59, 0.54) * (0.9 - 0.42 * grazing + 0.22 * normal.y);
-    diffuse = max(diffuse, mix(diffuse, fill + ambient * 0.45, fillLight));
+    diffuse = max(diffuse, mix(diffuse, fill + ambient * 0.45, fillLight * fade(45.0, 90.0, range)));
     float raking = 0.62 - 0.42 * normal.y + 0.2 * dot(normal.xz, vec2(0.6, -0.8));
     diffuse += vec3(1.0, 0.76, 0.46) * finishInputs.z * night * raking;
 #ifdef SEASON

@@ -11,7 +11,7 @@ vec2 waveSlope(vec2 point, float range)
 {
     vec2 slope = vec2(0.0);
     vec2 heading = vec2(0.8, 0.6);
-    float frequency = 0.55;
+    float frequency = 0.85;
     point += 3.0 * noise(point * 0.13);
     for (int i = 0; i < 6; ++i) {
         float phase = dot(point, heading) * frequency + time * sqrt(frequency) * 1.15;
@@ -21,7 +21,7 @@ vec2 waveSlope(vec2 point, float range)
         heading = mat2(-0.67, 0.74, -0.74, -0.67) * heading;
         frequency *= 1.62;
     }
-    return slope * (0.034 + 0.02 * wetness);
+    return slope * (0.04 + 0.02 * wetness);
 }
 
 void main()

@@ -172,7 +172,7 @@ private:
         lamps.LightAround(viewer);
         for (int frame = 0; frame < (weather == WorldWeather::Snow ? SnowFrames : SettleFrames);
              ++frame) {
-            climate.Precipitate(viewer.WithY(std::min(viewer.y, from.y) + 1));
+            climate.Surround(viewer.WithY(from.y - 1.5f));
             Step(1);
         }
     }

@@ -26,6 +26,9 @@ struct Atmosphere {
     Color ambientGround{0.32f, 0.34f, 0.32f, 1};
     float reflectionIntensity = 0.65f;
 
+    /// 0..1: how far the lamps of a room light whatever is near the camera.
+    float roomLight = 0;
+
     /// Linear between the two distances, in metres.
     bool fog = false;
     Color fogColor{0.67f, 0.79f, 0.85f, 1};

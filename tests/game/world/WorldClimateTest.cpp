@@ -136,7 +136,7 @@ TEST_F(WorldClimateTest, RoofsAndSheltersKeepTheRainOut)
     climate->SetPreview(WorldSeason::Autumn, WorldWeather::Rain, 12);
     const auto rainsAt = [this](Vec3 point) {
         RunFor(0.25);
-        climate->Precipitate(point);
+        climate->Surround(point);
         return climate->rain->Playing();
     };
 

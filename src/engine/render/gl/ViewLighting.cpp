@@ -81,7 +81,7 @@ void GatherAir(FrameUniforms& frame)
     frame.night = sky.GetFloat("_Night", globals.GetFloat("_ZolvanNight"));
     frame.snowCover = globals.GetFloat("_ZolvanSnow");
     frame.wetness = globals.GetFloat("_ZolvanWet");
-    frame.fillLight = globals.GetFloat("_ZolvanMallFill");
+    frame.fillLight = std::max(globals.GetFloat("_ZolvanMallFill"), air.roomLight);
     frame.leafColor = Rgb(globals.GetColor("_ZolvanLeaves", SummerLeaves));
     frame.grassColor = Rgb(globals.GetColor("_ZolvanGrass", SummerGrass));
 }

@@ -44,9 +44,9 @@ std::string ClimateHud::Caption(const WorldClimate& climate)
 {
     const bool previewing = climate.PreviewActive() || climate.CalendarPreviewActive();
     const int minutes = Math::FloorToInt(climate.Current().hour * 60);
-    std::string text = fmt::format("{} · {} · {:02}:{:02} · {}", previewing ? "Просмотр" : "Казань",
-                                   WorldClimate::LocalDate().DateText(' '), minutes / 60,
-                                   minutes % 60, WeatherWord(climate));
+    std::string text = fmt::format(
+        "{}{} · {:02}:{:02} · {}", previewing ? "Просмотр · " : "Казань · ",
+        WorldClimate::LocalDate().DateText(' '), minutes / 60, minutes % 60, WeatherWord(climate));
 
     const Ref<RealWorldWeather> weather = RealWorldWeather::Active();
     if (!climate.PreviewActive() && weather && weather->Fresh()) {

@@ -22,6 +22,10 @@ constexpr double ApplySeconds = 0.08;
 constexpr double ProbeSeconds = 0.2;
 constexpr float HeadHeight = 1.6f;
 constexpr float HighestRoof = 45;
+constexpr float WallHeight = 2.6f;
+constexpr float WidestRoom = 50;
+constexpr float RoomLight = 0.85f;
+constexpr float RoomLightPerSecond = 1.2f;
 constexpr float CloudHeight = 16;
 /// After a longer step the old drops would hang where the viewer no longer is.
 constexpr float TeleportDistance = 40;
@@ -37,6 +41,17 @@ bool UnderCover(Vec3 feet)
     return WeatherShelter::Contains(feet) ||
            Physics::Raycast(feet + Vec3::Up * HeadHeight, Vec3::Up, HighestRoof,
                             Layers::Mask(Layers::Environment));
+}
+
+/// Under cover, this tells a room from a bus shelter or a bridge.
+bool WalledIn(Vec3 feet)
+{
+    int walls = 0;
+    for (const Vec3 way : {Vec3::Left, Vec3::Right, Vec3::Forward, Vec3::Back})
+        walls += Physics::Raycast(feet + Vec3::Up * WallHeight, way, WidestRoom,
+                                  Layers::Mask(Layers::Environment))
+                     .has_value();
+    return walls >= 3;
 }
 
 void Fall(ParticleEmitter& emitter, Vec3 viewer, float rate)
@@ -110,14 +125,18 @@ void WorldClimate::ClearPreview()
         Apply(AutomaticClimate());
 }
 
-void WorldClimate::Precipitate(Vec3 viewer)
+void WorldClimate::Surround(Vec3 viewer)
 {
     if (Distance(std::exchange(lastPosition, viewer), viewer) > TeleportDistance)
         StopPrecipitation();
     if (Clock::Unscaled() >= nextProbe) {
         nextProbe = Clock::Unscaled() + ProbeSeconds;
         sheltered = UnderCover(viewer);
+        indoors = sheltered && WalledIn(viewer);
     }
+    float& roomLight = Atmosphere::Current().roomLight;
+    roomLight = Math::MoveTowards(roomLight, indoors ? RoomLight : 0,
+                                  RoomLightPerSecond * Clock::UnscaledDelta());
     Fall(*rain, viewer, sheltered ? 0 : current.rain * RainRate);
     Fall(*snow, viewer, sheltered ? 0 : current.snow * SnowRate);
 }
@@ -141,7 +160,7 @@ void WorldClimate::OnFrame()
         Apply(preview ? *preview : AutomaticClimate());
     }
     if (const Ref<NetworkPlayer> player = WorldChunkStreamer::ActiveOwner())
-        Precipitate(player->Position());
+        Surround(player->Position());
     else
         StopPrecipitation();
 }

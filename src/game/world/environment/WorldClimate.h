@@ -57,8 +57,8 @@ public:
     bool SetPreviewDay(int day);
     void ClearPreview();
 
-    /// Lets rain and snow fall around a viewer, unless it stands under cover.
-    void Precipitate(Vec3 viewer);
+    /// Lets rain and snow fall around a viewer, unless it stands under cover; a room is lit for it.
+    void Surround(Vec3 viewer);
 
 private:
     void OnEnabled() override;
@@ -77,6 +77,7 @@ private:
     std::optional<ClimateState> preview;
     std::optional<int> previewDay;
     bool sheltered = false;
+    bool indoors = false;
     /// Unscaled seconds.
     double nextApply = 0;
     double nextProbe = 0;
