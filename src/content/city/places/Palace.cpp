@@ -104,7 +104,7 @@ void DrawPalace(MeshBuilder& mesh, Detail detail)
 
 void Places::Palace(Site& site)
 {
-    site.Add({"PalaceOfFarmers", Front, {55, 50}, DrawPalace});
+    site.Add({"PalaceOfFarmers", Front, {55, 50, 4}, DrawPalace});
     site.Building("PalaceCollision", Front, {-40, 0, -52}, {40, Wing.EavesHeight(), 0});
     site.Building("PalaceCollision", Front, {-CentreHalfWidth, 0, 0},
                   {CentreHalfWidth, CentreHeight, 4});

@@ -1,0 +1,206 @@
+#include "CityTest.h"
+
+#include "engine/core/Random.h"
+#include "engine/physics/CollisionMesh.h"
+#include "engine/physics/MeshCollider.h"
+#include "engine/render/DetailGroup.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Resources.h"
+#include "game/characters/vehicles/VehicleSpawnPoint.h"
+#include "game/hud/map/CityMapAtlas.h"
+
+#include <algorithm>
+#include <set>
+
+namespace Zolvan {
+namespace {
+
+class CityContents : public CityTest {
+protected:
+    static std::vector<Ref<SceneObject>> Named(const Scene& scene, std::string_view prefix)
+    {
+        std::vector<Ref<SceneObject>> found = scene.Roots().front()->Descendants();
+        std::erase_if(found,
+                      [&](const auto& object) { return !object->Name().starts_with(prefix); });
+        return found;
+    }
+
+    static Scene& Loaded(std::string_view name)
+    {
+        const Ref<Scene> scene = Scenes::Find(name);
+        return scene ? *scene : Scenes::LoadNow(name);
+    }
+
+    /// Every object's name and place, and every vertex that is seen or touched.
+    static uint64_t Fingerprint(const Scene& scene)
+    {
+        std::string bytes;
+        const auto add = [&](const std::vector<Vec3>& points) {
+            bytes.append(reinterpret_cast<const char*>(points.data()),
+                         points.size() * sizeof(Vec3));
+            bytes = std::to_string(Random::Hash(bytes));
+        };
+        for (const Ref<SceneObject>& object : Named(scene, "")) {
+            bytes += object->Name();
+            add({object->Position(), object->Forward()});
+            if (const auto renderer = object->Get<MeshRenderer>())
+                add(renderer->mesh->Data().positions);
+            if (const auto collider = object->Get<MeshCollider>())
+                add(collider->Mesh()->Vertices());
+        }
+        return Random::Hash(bytes);
+    }
+};
+
+TEST_F(CityContents, ManifestIsSound)
+{
+    const auto manifest = CityManifest();
+    ASSERT_EQ(manifest->chunks.size(), 630u);
+    EXPECT_TRUE(manifest->chunks[0].required);
+    EXPECT_EQ(manifest->IndexOf("Chunk_Park"), 3);
+    EXPECT_EQ(manifest->IndexOf("Chunk_Far_Road"), 6);
+
+    std::set<std::string> ids;
+    for (const WorldChunkDefinition& chunk : manifest->chunks) {
+        SCOPED_TRACE(chunk.id);
+        EXPECT_TRUE(ids.insert(chunk.id).second);
+        EXPECT_TRUE(Scenes::IsRegistered(chunk.scenePath));
+        EXPECT_NE(chunk.serverRequired, chunk.serverStreamed);
+        EXPECT_TRUE(chunk.dependencies.empty());
+        // A graphics preset that sees farther must not change the avenue's colliders.
+        if (chunk.serverStreamed)
+            EXPECT_GT(chunk.DistanceSquaredTo({-7, 0, -145}), 324 * 324);
+    }
+}
+
+TEST_F(CityContents, NamedThingsAreInTheirScenes)
+{
+    constexpr size_t Many = 10'000;
+    struct Expected {
+        std::string_view scene;
+        const char* prefix;
+        size_t fewest = 1;
+        size_t most = Many;
+        /// Of the group on the first of them.
+        size_t levels = 0;
+    };
+    const Expected table[]{
+        {CityMap::SceneName, "ParkingApproach", 12, 12},
+        {CityMap::SceneName, "PF_Tree_Linden_LOD0", 60},
+        {CityMap::SceneName, "BulakWater", 1, 1},
+        {"Chunk_Courtyard", "KremlinCourtyardPaving", 1, 1},
+        {"Chunk_Courtyard", "KulSharif", 2, 2, 3},
+        {"Chunk_Courtyard", "ContemporaryMinaretColliders"},
+        {"Chunk_Courtyard", "SurfaceDecals_Road"},
+        {"Chunk_South_Avenue", "PlanterBase", 30},
+        {"Chunk_South_Avenue", "LampCollision", 20},
+        {"Chunk_Suyumbike", "SuyumbikeTower", 4, 4, 3},
+        {"Chunk_Suyumbike", "SuyumbikeUplight"},
+        {"Chunk_Palace", "PalaceOfFarmers"},
+        {"Chunk_Embankment", "EmbankmentFurniture4", 1, 1},
+        {"Chunk_Embankment", "SurfaceDecals_River"},
+        {"Chunk_Embankment", "SwimmingSlipway"},
+        {"Chunk_Profsoyuznaya_0", "ProfFacades", 2, Many, 2},
+        {"Chunk_Profsoyuznaya_0", "CafeTableCollision", 2},
+        {"Chunk_Millennium_Bridge", "MillenniumMPylon"},
+        {"Chunk_Millennium_Bridge", "MillenniumGoldenStays"},
+        {"Chunk_Millennium_Bridge", "MillenniumMainRoadRoute", 1, 1},
+        {"Chunk_Millennium_Uram", "MillenniumUramSports"},
+        {"Chunk_Baumana_2", "EpiphanyBellTower"},
+        {"Chunk_Baumana_2", "ClockFace", 4, 4},
+        {"Chunk_Baumana_2", "BaumanaLabel", 1, 1},
+        {"Chunk_KabanNorth", "OldKamalBlueSail"},
+        {"Chunk_KabanNorth", "KoltsoGoldenRing"},
+        {"Chunk_KabanSouth", "NewKamalIceFlowers"},
+        {"Chunk_Chasha", "ChashaArchitecture", 4, 4, 3},
+        {"Chunk_Chasha", "ChashaDistantNeighborhoods", 1, 1},
+        {"Chunk_ZevudMall", "ZevudMallFacade", 4, 4, 3},
+        {"Chunk_Tandem", "TandemLOD", 4, 4, 3},
+        {"Chunk_University_kgeu", "University_kgeuV", 4, 4, 3},
+        {"Chunk_Growth_Landmark_kfu", "Growth_kfuDetail", 1, 1},
+        {"Chunk_Dam_third", "DamDetails_", 4, Many, 3},
+    };
+    for (const auto& [scene, prefix, fewest, most, levels] : table) {
+        SCOPED_TRACE(prefix);
+        const std::vector<Ref<SceneObject>> found = Named(Loaded(scene), prefix);
+        ASSERT_GE(found.size(), fewest);
+        EXPECT_LE(found.size(), most);
+        if (levels > 0)
+            EXPECT_EQ(found[0]->Require<DetailGroup>().LevelCount(), levels);
+    }
+
+    const auto mesh = [](std::string_view scene, const char* name) {
+        return Named(Loaded(scene), name).at(0)->Require<MeshRenderer>().mesh;
+    };
+    EXPECT_EQ(mesh("Chunk_Courtyard", "KremlinCourtyardPaving")->VertexCount(), 24u);
+    EXPECT_NEAR(mesh("Chunk_Courtyard", "Mosque_LOD0")->Data().ComputeBounds().max.y, 56.25, 0.2);
+    EXPECT_GT(mesh("Chunk_South_Avenue", "PF_Tree_")->TriangleCount(), 2000u);
+
+    for (const char* section :
+         {"Chunk_Profsoyuznaya_0", "Chunk_Profsoyuznaya_1", "Chunk_Profsoyuznaya_2"}) {
+        std::set<std::string> styles;
+        for (const Ref<SceneObject>& facade : Named(Loaded(section), "ProfFacade_"))
+            styles.insert(facade->Name());
+        EXPECT_EQ(styles.size(), 6u) << section;
+    }
+}
+
+/// Bounds that are promised before a mesh is built must hold it, or it is culled while in view.
+TEST_F(CityContents, MeshesAreBuiltLateAndStayWithinTheirBounds)
+{
+    for (const CityChunk& chunk : CityChunks()) {
+        if (!chunk.place)
+            continue;
+        for (const Ref<MeshRenderer>& renderer : Loaded(chunk.id).FindAll<MeshRenderer>()) {
+            const Mesh& mesh = *renderer->mesh;
+            if (mesh.Name() == "Fine" || mesh.Name() == "Mosque_LOD0")
+                EXPECT_FALSE(mesh.Built()) << chunk.id;
+            const Bounds promised = mesh.LocalBounds().Grown(0.5f);
+            const Bounds built = mesh.Data().ComputeBounds();
+            EXPECT_TRUE(mesh.VertexCount() == 0 ||
+                        (promised.Contains(built.min) && promised.Contains(built.max)))
+                << chunk.id << " " << renderer->Object().Path() << " " << Shown(built.min)
+                << Shown(built.max) << " in " << Shown(promised.min) << Shown(promised.max);
+        }
+    }
+}
+
+TEST_F(CityContents, AChunkIsTheSameEveryTime)
+{
+    for (const char* id : {"Chunk_Courtyard", "Chunk_Profsoyuznaya_2", "Chunk_District_03_20"})
+        EXPECT_EQ(Fingerprint(Scenes::LoadNow(id)), Fingerprint(Scenes::LoadNow(id))) << id;
+}
+
+TEST_F(CityContents, AtlasAgreesWithTheWorld)
+{
+    const auto atlas = Resources::Require<CityMapAtlas>(CityMapAtlas::Path);
+    const auto markers = Objects::FindAll<VehicleSpawnPoint>();
+    int parkings = 0;
+    for (const CityMapPlace& place : atlas->places) {
+        EXPECT_TRUE(atlas->worldBounds.Contains(place.position)) << place.title;
+        parkings += std::ranges::count_if(markers, [&](const Ref<VehicleSpawnPoint>& marker) {
+            return marker->stableId == place.parkingId &&
+                   Distance(marker->Position().XZ(), place.position) < 0.1f;
+        });
+    }
+    EXPECT_EQ(parkings, 12);
+
+    const auto ink = [](const Texture& picture, const Rect& area, Vec2 point) {
+        const Vec2 share = (point - area.Min()) / area.Size();
+        return picture.Pixels().At(int(share.x * picture.Width()), int(share.y * picture.Height()));
+    };
+    const auto detail = [&](Vec2 point) {
+        return ink(*atlas->detailTexture, atlas->detailBounds, point);
+    };
+    const Vec2 river{300, 700};
+    EXPECT_EQ(detail(river), ink(*atlas->texture, atlas->worldBounds, river));
+    EXPECT_EQ(detail(river), detail({1000, -1600})) << "the lake";
+    EXPECT_EQ(detail({0, 32}), detail({425, 267})) << "the mosque and the palace";
+    EXPECT_NE(detail({0, 32}), detail({0, -60})) << "the mosque and its plaza";
+    EXPECT_NE(detail({0, -300}), detail({9, -300})) << "the avenue and its footway";
+}
+
+} // namespace
+} // namespace Zolvan
