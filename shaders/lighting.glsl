@@ -52,6 +52,7 @@ float highlight(vec3 normal, vec3 toLight, vec3 toEye, float gloss)
 void addLocalLights(vec3 position, vec3 normal, vec3 toEye, float gloss, inout vec3 diffuse,
                     inout vec3 specular)
 {
+#ifdef LOCAL_LIGHTS
     for (int i = 0; i < lightCount; ++i) {
         LocalLight light = lights[(lightIndices >> (4 * i)) & 15u];
         vec3 offset = light.positionRange.xyz - position;
@@ -67,4 +68,5 @@ void addLocalLights(vec3 position, vec3 normal, vec3 toEye, float gloss, inout v
         diffuse += arriving;
         specular += arriving * highlight(normal, toLight, toEye, gloss);
     }
+#endif
 }

@@ -60,10 +60,6 @@ void addWindows(inout Surface surface, float glass, vec2 rooms)
 
 vec3 seasonColor(vec3 world)
 {
-    vec3 color = mainColor.rgb;
-    if (seasonInputs.x + seasonInputs.y == 0.0)
-        return color;
-
     // Neighbouring trees and stretches of lawn differ in hue, most of all in autumn.
     float variety = patches(world.xz * 0.11) - 0.5;
     float turned = clamp((leafColor.r - leafColor.g) * 3.0, 0.0, 1.0);
@@ -77,9 +73,6 @@ vec3 seasonColor(vec3 world)
 
 void addWeather(inout Surface surface, vec3 world)
 {
-    if (wetness + snowCover == 0.0)
-        return;
-
     float drift = patches(world.xz * 0.45);
     float plant = max(seasonInputs.x, seasonInputs.y);
     float level = smoothstep(0.9, 0.99, surface.normal.y) * (1.0 - plant);
@@ -135,7 +128,7 @@ Surface describeSurface()
     texel = texture(mainTexture, mapUv);
 #endif
     vec3 color = texel.rgb * vertexColor.rgb;
-#ifdef SEASON
+#if defined(SEASON) && defined(PLANT)
     color *= seasonColor(world);
 #else
     color *= mainColor.rgb;
@@ -158,7 +151,7 @@ Surface describeSurface()
 #else
     surface.alpha *= texel.a;
 #endif
-#ifdef SEASON
+#ifdef WEATHER
     addWeather(surface, world);
 #endif
 #ifdef DECAL
@@ -211,7 +204,7 @@ void main()
     diffuse = max(diffuse, mix(diffuse, fill + ambient * 0.45, fillLight * fade(45.0, 90.0, range)));
     float raking = 0.62 - 0.42 * normal.y + 0.2 * dot(normal.xz, vec2(0.6, -0.8));
     diffuse += vec3(1.0, 0.76, 0.46) * finishInputs.z * night * raking;
-#ifdef SEASON
+#ifdef PLANT
     // Sunlight comes through leaves.
     diffuse += sunColor * vec3(0.2, 0.22, 0.08) * seasonInputs.x;
 #endif

@@ -1,9 +1,12 @@
 #include "game/world/streaming/WorldChunkStreamer.h"
+#include "content/world/Climate.h"
 #include "engine/scene/Objects.h"
 #include "game/characters/motor/PlayerMotor.h"
 #include "game/world/WaterSurface.h"
 #include "game/world/WorldMap.h"
+#include "game/world/environment/WorldClimate.h"
 #include "game/world/streaming/ChunkScenePump.h"
+#include "scenarios/harness/Lookups.h"
 #include "support/game/GameTest.h"
 #include "support/game/TestChunks.h"
 
@@ -115,6 +118,31 @@ TEST_F(WorldChunkStreamerTest, WithoutTheSpawnTheLastSafePointServesAndWithoutTh
     Await([this] { return screen->IsIdle(); });
 }
 
-} // namespace
+TEST_F(WorldChunkStreamerTest, TheOwnerGetsTheClimateCaptionAndItsPreviewPanel)
+{
+    {
+        const ActivationHold hold;
+        AddWorldEnvironment(SceneObject::Create("Environment"));
+    }
+    Step(2);
+    const WorldClimate& climate = *WorldClimate::Active();
+    const Ref<SceneObject> caption = Objects::FindByName("ClimateHUD");
+    EXPECT_TRUE(ShowsText(caption, "Казань · 15 07 2026 · 12:00"));
 
+    Click(caption, "Снег");
+    Click(caption, "Суббота");
+    Click(caption, "День / ночь");
+    Click(caption, "След. день");
+    EXPECT_EQ(climate.Current().season, WorldSeason::Winter);
+    EXPECT_EQ(climate.Calendar().hour, 23);
+    EXPECT_EQ(climate.Calendar().Name(), "Воскресенье");
+    Click(caption, "Авто");
+    EXPECT_EQ(climate.Calendar().Name(), "Среда");
+
+    streamer->ForgetOwner(*player);
+    Step();
+    EXPECT_FALSE(caption->ActiveSelf());
+}
+
+} // namespace
 } // namespace Zolvan

@@ -10,6 +10,16 @@ void SetCapability(GLenum capability, bool on)
     on ? glEnable(capability) : glDisable(capability);
 }
 
+/// Leaves out of a shader what this draw has no use for.
+uint32_t FrameFeatures(const DrawState& state, ViewLighting::Selection lights,
+                       const FrameUniforms& frame)
+{
+    const bool weathered =
+        frame.wetness + frame.snowCover > 0 && state.shader->name == Shaders::SeasonSurface;
+    return (weathered ? Feature::Weather : 0) |
+           (state.shader->lit && lights.count > 0 ? Feature::LocalLights : 0);
+}
+
 /// What a renderer's property blocks may put in the place of a material's inputs.
 struct Overrides {
     Color color;
@@ -49,7 +59,8 @@ void DrawList::Estimate(const VisibleSet& visible, const CameraView& view)
 }
 
 void DrawList::Build(const VisibleSet& visible, const CameraView& view,
-                     const ViewLighting& lighting, const ShadowMap& shadows, float night)
+                     const ViewLighting& lighting, const ShadowMap& shadows,
+                     const FrameUniforms& frame)
 {
     instances.clear();
     bones.clear();
@@ -77,7 +88,7 @@ void DrawList::Build(const VisibleSet& visible, const CameraView& view,
         AddInstance(renderer, *mesh, view);
         if (entry.inView)
             instances.back().lights = lighting.LightsFor(entry.bounds, renderer.Object().Layer());
-        AddDraws(entry, cascades, relative.Center().Length(), night);
+        AddDraws(entry, cascades, relative.Center().Length(), frame);
     }
 
     const auto inOrder = [](const Draw& a, const Draw& b) {
@@ -111,7 +122,7 @@ void DrawList::AddInstance(Renderer& renderer, Mesh& mesh, const CameraView& vie
 }
 
 void DrawList::AddDraws(const VisibleSet::Entry& entry, uint32_t cascades, float distance,
-                        float night)
+                        const FrameUniforms& frame)
 {
     const Renderer& renderer = *entry.renderer;
     const Instance& instance = instances.back();
@@ -134,7 +145,7 @@ void DrawList::AddDraws(const VisibleSet::Entry& entry, uint32_t cascades, float
                   .mainTexture = inputs.texture.get(),
                   .color = inputs.color,
                   .emission = ViewLighting::Linear(inputs.emission) +
-                              ViewLighting::Linear(state.nightGlow) * night,
+                              ViewLighting::Linear(state.nightGlow) * frame.night,
                   .twoSided = state.twoSided || renderer.FacesCamera(),
                   .instance = uint32_t(instances.size() - 1),
                   .slot = slot};
@@ -143,7 +154,8 @@ void DrawList::AddDraws(const VisibleSet::Entry& entry, uint32_t cascades, float
         if (entry.inView) {
             // Near things first hide far ones before they are shaded. Blending needs the reverse,
             // over the decals.
-            draw.program = &programs.Get(*state.shader, features);
+            draw.program = &programs.Get(*state.shader,
+                                         features | FrameFeatures(state, instance.lights, frame));
             draw.order = solid ? distance : (state.decal ? -Math::Infinity : -distance);
             (solid ? opaque : blended).push_back(draw);
         }

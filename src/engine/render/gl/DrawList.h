@@ -21,7 +21,7 @@ public:
     void Estimate(const VisibleSet& visible, const CameraView& view);
 
     void Build(const VisibleSet& visible, const CameraView& view, const ViewLighting& lighting,
-               const ShadowMap& shadows, float night);
+               const ShadowMap& shadows, const FrameUniforms& frame);
 
     void DrawShadows(size_t cascade, const Mat4& projection);
     void DrawOpaque() { Issue(opaque, nullptr); }
@@ -55,7 +55,8 @@ private:
     };
 
     void AddInstance(Renderer& renderer, Mesh& mesh, const CameraView& view);
-    void AddDraws(const VisibleSet::Entry& entry, uint32_t cascades, float distance, float night);
+    void AddDraws(const VisibleSet::Entry& entry, uint32_t cascades, float distance,
+                  const FrameUniforms& frame);
     void Issue(const std::vector<Draw>& draws, const Mat4* casterProjection);
     void SetMaterial(const Draw& draw, bool casting);
     void SetInstance(const Program& program, const Instance& instance);

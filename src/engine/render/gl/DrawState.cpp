@@ -57,6 +57,8 @@ void DrawState::Read(const Material& material)
         features |= Feature::Masonry;
     if (material.GetFloat("_Windows") > 0)
         features |= Feature::Windows;
+    if (seasonInputs.x + seasonInputs.y > 0)
+        features |= Feature::Plant;
 }
 
 } // namespace Zolvan

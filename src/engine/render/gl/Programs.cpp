@@ -10,9 +10,9 @@ constexpr std::string_view Preamble =
     "#version 300 es\nprecision highp float;\nprecision highp int;\n";
 
 /// In the order of the bits of `Feature`.
-constexpr std::string_view FeatureMacros[] = {"MAIN_TEXTURE", "WORLD_UV", "MASONRY",
-                                              "DETAIL",       "BUMP",     "WINDOWS",
-                                              "CUTOUT",       "SKINNED",  "SHADOW_CASTER"};
+constexpr std::string_view FeatureMacros[] = {
+    "MAIN_TEXTURE", "WORLD_UV", "MASONRY",       "DETAIL", "BUMP",    "WINDOWS",
+    "CUTOUT",       "SKINNED",  "SHADOW_CASTER", "PLANT",  "WEATHER", "LOCAL_LIGHTS"};
 
 /// Appends the file with its `#include "file"` lines replaced by those files.
 void AppendSource(std::string_view file, std::string& text)

@@ -20,6 +20,10 @@ enum : uint32_t {
     Cutout = 1 << 6,
     Skinned = 1 << 7,
     ShadowCaster = 1 << 8,
+    Plant = 1 << 9,
+    /// These two follow from the frame, not from the material.
+    Weather = 1 << 10,
+    LocalLights = 1 << 11,
 };
 } // namespace Feature
 

@@ -56,7 +56,7 @@ void ViewRenderer::Draw(const Camera& camera, const RenderTarget& target)
         lighting.Gather(view, frame);
         // A view into a texture shows a model on its own, with nothing for shadows to fall on.
         shadows.Fit(view, lighting.SunCastsShadows() && !camera.target, frame);
-        draws.Build(visible, view, lighting, shadows, frame.night);
+        draws.Build(visible, view, lighting, shadows, frame);
     }
     glBindBufferBase(GL_UNIFORM_BUFFER, Binding::Frame, frameBlock);
     glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_DYNAMIC_DRAW);
