@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <map>
 #include <optional>
+#include <pthread.h>
 #include <span>
 #include <thread>
 
@@ -61,6 +62,18 @@ std::pair<std::string, uint16_t> SplitAddress(const std::string& address)
     throw std::runtime_error("--listen takes HOST:PORT");
 }
 
+/// The HTTP library matches a caller's Range header recursively, with up to 4 MiB of stack. Left to
+/// the system, a thread gets 2 MiB under `ulimit -s unlimited`.
+void GiveThreadsRoom()
+{
+    constexpr size_t StackBytes = 16 << 20;
+    pthread_attr_t attributes;
+    pthread_attr_init(&attributes);
+    pthread_attr_setstacksize(&attributes, StackBytes);
+    pthread_setattr_default_np(&attributes);
+    pthread_attr_destroy(&attributes);
+}
+
 void Serve(const Arguments& arguments)
 {
     const char* credential = std::getenv("GAME_SERVER_CREDENTIAL");
@@ -74,6 +87,7 @@ void Serve(const Arguments& arguments)
     sigaddset(&stopSignals, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &stopSignals, nullptr);
 
+    GiveThreadsRoom();
     const auto [host, port] = SplitAddress(arguments.listen);
     Service service({arguments.database, credential, arguments.certificate, arguments.key});
     std::printf("listening on %s:%d\n", host.c_str(), service.Bind(host, port));

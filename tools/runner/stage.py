@@ -127,9 +127,14 @@ class Stage:
         return game
 
     def stop(self, process):
-        """Asks it to quit, as SIGTERM does, and requires a clean exit."""
+        self.ask_to_quit(process)
+        self.await_clean_exit(process)
+
+    def ask_to_quit(self, process):
         self._ended_on_purpose.add(process)
         process.terminate()
+
+    def await_clean_exit(self, process):
         self.wait_for(lambda: process.status is not None, f"{process.name} to quit", 70)
         self._look()
         if process.status != 0:

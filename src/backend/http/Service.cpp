@@ -18,6 +18,8 @@ using httplib::Request;
 using httplib::Response;
 
 constexpr size_t MaximumBodyBytes = 64 * 1024;
+/// Matching a pattern takes some 500 bytes of stack for each byte of the path.
+constexpr size_t MaximumPathBytes = 256;
 
 /// Sign-ins can never take the threads that game servers need.
 constexpr size_t Threads = HashingGate::MaximumAdmitted + 40;
@@ -104,6 +106,7 @@ Service::Service(Settings chosen)
     });
     AddAccountCalls();
     AddGameServerCalls();
+    RefuseOtherCalls();
 }
 
 Service::~Service() = default;
@@ -187,6 +190,30 @@ void Service::AddGameServerCalls()
                  Fields::Integer(body, "job"));
         transaction.Commit();
         return Document::object();
+    });
+}
+
+/// Left to itself, the library reads a chunked body of any size into memory before it finds that no
+/// call wants it.
+void Service::RefuseOtherCalls()
+{
+    const auto refuse = [](Response& response) {
+        Reply(response, static_cast<int>(Status::NotFound), {{"error", "no such call"}});
+    };
+    const auto leaveUnread = [refuse](const Request&, Response& response,
+                                      const httplib::ContentReader&) { refuse(response); };
+    const std::string anyPath = R"([\s\S]*)";
+    server->Post(anyPath, leaveUnread);
+    server->Put(anyPath, leaveUnread);
+
+    server->set_pre_routing_handler([refuse](const Request& request, Response& response) {
+        using enum httplib::Server::HandlerResponse;
+        const std::string& method = request.method;
+        if ((method == "GET" || method == "POST" || method == "PUT") &&
+            request.path.size() <= MaximumPathBytes)
+            return Unhandled;
+        refuse(response);
+        return Handled;
     });
 }
 

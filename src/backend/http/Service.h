@@ -46,6 +46,7 @@ private:
 
     void AddAccountCalls();
     void AddGameServerCalls();
+    void RefuseOtherCalls();
     void Add(std::string_view method, const std::string& path, Call call);
 
     Settings settings;

@@ -38,6 +38,8 @@ int64_t AllocationMeter::Lap()
 } // namespace Zolvan
 
 // The standard library's array, sized and non-throwing forms all come through these two.
+// ASan brings all the forms itself, and under it nothing is counted.
+#if !__has_feature(address_sanitizer)
 
 void* operator new(std::size_t size)
 {
@@ -55,3 +57,5 @@ void operator delete(void* block) noexcept
     Zolvan::held.fetch_sub(int64_t(malloc_usable_size(block)), std::memory_order_relaxed);
     std::free(block);
 }
+
+#endif

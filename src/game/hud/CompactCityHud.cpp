@@ -58,12 +58,6 @@ bool CompactCityHud::TaskLineReplaced() const
     return std::ranges::any_of(elements, &HudElement::ReplacesTaskLine);
 }
 
-bool CompactCityHud::WorkRouteTracked() const
-{
-    return journal && (journal->IsTrackingWork() ||
-                       (workNavigation && journal->Tracked() == &workNavigation->Object()));
-}
-
 void CompactCityHud::OnStarted()
 {
     journal = player->Object().GetInChildren<QuestJournal>(Inactive::Include);

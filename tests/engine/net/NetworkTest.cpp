@@ -2,6 +2,8 @@
 #include "engine/net/NetworkAuthenticator.h"
 #include "engine/net/NetworkManager.h"
 #include "engine/net/NetworkTransform.h"
+#include "engine/net/internal/PoseSample.h"
+#include "engine/net/internal/Protocol.h"
 #include "engine/scene/ObjectTemplate.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scenes.h"
@@ -280,6 +282,35 @@ TEST_F(NetworkTest, RandomBytesDoNoHarm)
     }
     EXPECT_TRUE(probe.Object().WorldPose().IsFinite());
     EXPECT_EQ(probe.score.Value(), 0);
+}
+
+TEST_F(NetworkTest, AFloodOfPosesCostsOtherClientsNothing)
+{
+    StartServer();
+    const ConnectionPtr flooder = Join(alice);
+    Join(bob);
+    Probe& probe = Spawn(flooder);
+    Settle();
+
+    WireWriter sample;
+    PoseSample{{Vec3::Up, {}}, host.Time(), true, true}.Write(sample);
+    WireWriter flood;
+    for (int i = 0; i < 100'000; ++i)
+        WriteMessage(flood, Message::Poses, sample.Bytes(), WireId(probe.ObjectId()));
+    server.Receive(flooder, flood.Bytes());
+    probe.score.Set(5);
+    Settle();
+    EXPECT_EQ(CopyOn(bob, probe).score.Value(), 5);
+    EXPECT_EQ(CopyOn(bob, probe).Position(), Vec3::Up);
+}
+
+TEST_F(NetworkTest, AClientIsDroppedRatherThanLeftWithoutAReliablePacket)
+{
+    StartServer();
+    const ConnectionPtr connection = Join(alice);
+    server.Send(connection, Greeting, std::string(2 << 20, 'x'));
+    Settle();
+    EXPECT_EQ(alice.Client().State(), ConnectionState::Stopped);
 }
 
 TEST_F(NetworkTest, MotionStaysEvenOnALossyLinkAndEndsExactly)

@@ -15,6 +15,9 @@ namespace {
 
 /// A flood must not keep the frame from ending.
 constexpr int MostArrivalsPerFrame = 4096;
+/// Every reliable pose is copied to every player. Of more than these only the latest goes on, or
+/// one client could swell the others' packets beyond what the transport carries.
+constexpr int MostRelayedPosesPerTick = 64;
 
 } // namespace
 
@@ -145,7 +148,7 @@ void ServerSession::Handle(Peer& peer, Message kind, WireReader& message)
     case Message::Call:
         return RunCall(peer.connection, message);
     case Message::Poses:
-        return TakePose(peer.connection, message, receivingOn);
+        return TakePose(peer, message);
     case Message::SceneLoaded:
         return OnSceneLoaded(peer, message);
     case Message::Ping:
@@ -173,19 +176,38 @@ void ServerSession::RunCall(const ConnectionPtr& sender, WireReader& message)
     const RemoteCall* call = object ? object->CallAt(message.Unsigned()) : nullptr;
     if (!call || message.Failed() || !object->IsObservedBy(sender))
         return;
-    if (call->route == RemoteCall::Route::AnyoneToServer ||
-        (call->route == RemoteCall::Route::OwnerToServer && object->owner == sender))
-        Guarded([&] { call->receiver(message, sender); });
+    const bool allowed =
+        call->route == RemoteCall::Route::AnyoneToServer ||
+        (call->route == RemoteCall::Route::OwnerToServer && object->owner == sender);
+    if (!allowed)
+        return;
+
+    const ServerCalls::Declared declared{call->component, call->index};
+    Guarded([&] { call->receiver(message, sender); });
+    if (!message.Failed())
+        ServerCalls::Handled().Raise(declared);
 }
 
-void ServerSession::TakePose(const ConnectionPtr& sender, WireReader& message, Channel channel)
+std::vector<ServerCalls::Declared> ServerSession::CallsOf(const NetworkObject& object)
+{
+    std::vector<ServerCalls::Declared> found;
+    for (const auto& [component, call] : object.calls) {
+        if (component && call->GoesToServer())
+            found.push_back({component, call->index});
+    }
+    return found;
+}
+
+void ServerSession::TakePose(Peer& sender, WireReader& message)
 {
     const Ref<NetworkObject> object = server.objects.Find(ReadObjectId(message));
     const std::optional<PoseSample> sample = PoseSample::Read(message, network.Time());
-    if (!sample || !object || object->owner != sender || !object->transform)
+    if (!sample || !object || object->owner != sender.connection || !object->transform)
         return;
-    if (object->transform->Take(*sample))
-        QueuePose(*object, *sample, channel);
+    if (!object->transform->Take(*sample))
+        return;
+    const bool flood = ++sender.posesThisTick > MostRelayedPosesPerTick;
+    QueuePose(*object, *sample, flood ? Channel::Unreliable : receivingOn);
 }
 
 void ServerSession::DropClosing()

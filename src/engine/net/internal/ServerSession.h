@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/net/NetworkManager.h"
+#include "engine/net/ServerCalls.h"
 #include "engine/net/internal/PoseSample.h"
 #include "engine/net/internal/Protocol.h"
 #include "engine/net/internal/UdpHost.h"
@@ -33,6 +34,7 @@ public:
     /// Stops the object on every peer; what becomes of it here is up to the caller.
     void Withdraw(NetworkObject& object);
     void SetOwner(NetworkObject& object, const ConnectionPtr& owner);
+    static std::vector<ServerCalls::Declared> CallsOf(const NetworkObject& object);
 
     // Sending.
     void QueueValues(NetworkObject& object);
@@ -52,6 +54,7 @@ private:
         /// It has loaded a scene, and is owed every spawned object.
         bool needsWorld = false;
         std::optional<double> pingSentAt; ///< Of a ping that is still to be answered.
+        int posesThisTick = 0;
     };
 
     Peer* FindPeer(const ConnectionPtr& connection);
@@ -63,7 +66,7 @@ private:
     void OnSceneLoaded(Peer& peer, WireReader& body);
     void AdmitWhenLoaded(Peer& peer);
     void RunCall(const ConnectionPtr& sender, WireReader& body);
-    void TakePose(const ConnectionPtr& sender, WireReader& body, Channel channel);
+    void TakePose(Peer& sender, WireReader& body);
     void Handle(Peer& peer, Message kind, WireReader& body);
 
     std::optional<int> FreeObjectId();

@@ -159,6 +159,7 @@ void ServerSession::SendQueued(bool tick)
 void ServerSession::SendTick(Peer& peer)
 {
     const ConnectionPtr& connection = peer.connection;
+    peer.posesThisTick = 0;
     packet.Clear();
     if (connection->loadedStartScenes) {
         // The welcome may still be queued, and a client must know its id before it sees an owner.
@@ -254,7 +255,9 @@ void ServerSession::WriteMovingPoses(Peer& peer)
 void ServerSession::Transmit(Peer& peer, Channel channel, WireWriter& bytes)
 {
     if (peer.slot && !bytes.Empty()) {
-        host->Send(*peer.slot, channel, bytes.Bytes());
+        // A client that has missed a reliable packet would see a wrong world from then on.
+        if (!host->Send(*peer.slot, channel, bytes.Bytes()) && channel == Channel::Reliable)
+            peer.connection->Disconnect();
         transport.serverTraffic.sentBytes += bytes.Size();
     }
     bytes.Clear();

@@ -84,13 +84,17 @@ std::optional<UdpHost::Arrival> UdpHost::Poll()
     return arrival;
 }
 
-void UdpHost::Send(int peer, Channel channel, ByteSpan bytes)
+bool UdpHost::Send(int peer, Channel channel, ByteSpan bytes)
 {
     const enet_uint32 flags = channel == Channel::Reliable ? ENET_PACKET_FLAG_RELIABLE
                                                            : ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT;
     ENetPacket* outgoing = enet_packet_create(bytes.data(), bytes.size(), flags);
-    if (outgoing && enet_peer_send(&host->peers[peer], static_cast<enet_uint8>(channel), outgoing))
-        enet_packet_destroy(outgoing);
+    if (!outgoing)
+        return false;
+    if (enet_peer_send(&host->peers[peer], static_cast<enet_uint8>(channel), outgoing) == 0)
+        return true;
+    enet_packet_destroy(outgoing);
+    return false;
 }
 
 void UdpHost::Flush()

@@ -42,7 +42,8 @@ public:
 
     uint16_t Port() const;
     std::optional<Arrival> Poll();
-    void Send(int peer, Channel channel, ByteSpan bytes);
+    /// False when the peer is gone or the packet is too large.
+    bool Send(int peer, Channel channel, ByteSpan bytes);
     void Flush();
     void SetTimeout(int peer, float seconds);
     void Disconnect(int peer, DisconnectMode mode);

@@ -1,0 +1,137 @@
+"""Things that go wrong around a running game, and what the service must hold afterwards."""
+import json
+import os
+import signal
+import subprocess
+
+from . import isolation
+from .process import Failure
+from .steps import Game, Server
+
+OUTAGE_SECONDS = 40
+FIRST_GOAL_REWARD = 10000
+LOSS_PERCENT = 10
+
+# A connection's opening packets are spared: the system repeats those only after 1, 3 and 7 s, which
+# would fail one sign-in in thirty by the dice alone.
+LOSS_RULES = f"""
+table inet lossy {{
+    counter seen {{}}
+    counter dropped {{}}
+    chain input {{
+        type filter hook input priority 0;
+        tcp flags syn accept
+        counter name seen
+        numgen random mod 100 < {LOSS_PERCENT} counter name dropped drop
+    }}
+}}
+"""
+
+
+class Earner:
+    """A player who has joined, and claims the first goal's reward on cue."""
+
+    def __init__(self, stage, mode):
+        self.stage = stage
+        self.game = Game(mode)(stage)
+        await_cue(stage, self.game, "earn")
+        stage.await_saved(self.game.account)
+        self.version = self.stored()["version"]
+
+    def stored(self):
+        return self.stage.backend.load(self.game.account)
+
+    def earn(self):
+        give_cue(self.stage, self.game, "earn")
+        self.stage.wait_for(lambda: self.game.find("CHECK EARNED"), f"{self.game.name}'s reward")
+
+    def await_save(self):
+        self.stage.wait_for(lambda: self.stored()["version"] > self.version,
+                            f"{self.game.name} to be saved", 60)
+
+    def require_saved_once(self):
+        stored = self.stored()
+        require_reward(stored)
+        if stored["version"] != self.version + 1:
+            raise Failure(f"{self.game.name} was saved {stored['version'] - self.version} times")
+
+
+def await_cue(stage, game, cue):
+    stage.wait_for(lambda: game.find(f"AWAITS {cue}$"), f"{game.name} to be ready to {cue}")
+
+
+def give_cue(stage, game, cue):
+    await_cue(stage, game, cue)
+    (game.folder / "data" / cue).touch()
+
+
+def require_reward(stored):
+    found = stored["balance"], stored.get("living", {}).get("goals")
+    if found != (FIRST_GOAL_REWARD, 1):
+        raise Failure(f"{stored['name']} is stored with the balance and goals {found}")
+
+
+def outage(stage):
+    leaver, stayer = Earner(stage, "leaving"), Earner(stage, "staying")
+    stage.kill(stage.service)
+    leaver.earn()
+    stayer.earn()
+    stage.await_verdict(leaver.game)
+    stage.pause(OUTAGE_SECONDS)
+
+    stage.start_service()
+    leaver.await_save()
+    stayer.await_save()
+    stage.await_verdict(Game("returning", player="leaving")(stage))
+    give_cue(stage, stayer.game, "leave")
+    stage.await_verdict(stayer.game)
+    stage.stop(stage.server)
+    leaver.require_saved_once()
+    stayer.require_saved_once()
+
+
+def shutdown(stage):
+    """A frozen service keeps the change unsaved for certain. Once it thaws, it also finds the
+    attempt that timed out, so the same save reaches it twice."""
+    player = Earner(stage, "evicted")
+    os.kill(stage.service.pid, signal.SIGSTOP)
+    player.earn()
+    stage.await_line("ZOLVAN_SAVE_PENDING")
+
+    stage.ask_to_quit(stage.server)
+    stage.await_verdict(player.game)
+    stage.pause(2)
+    if stage.server.status is not None:
+        raise Failure("the server quit with a change unsaved")
+    os.kill(stage.service.pid, signal.SIGCONT)
+    stage.await_clean_exit(stage.server)
+    player.require_saved_once()
+
+
+def lossy(stage):
+    if not isolation.is_private():
+        raise Failure("packets can be dropped only in a network of the run's own (unshare -rn)")
+    nft = isolation.system_tool("nft")
+    subprocess.run([nft, "--file", "-"], input=LOSS_RULES, text=True, check=True)
+
+    game = Game("lossy")(stage)
+    stage.await_verdict(game)
+    stage.stop(stage.server)
+    require_reward(stage.backend.load(game.account))
+
+    listing = json.loads(subprocess.check_output([nft, "--json", "list", "counters"]))["nftables"]
+    packets = {row["counter"]["name"]: row["counter"]["packets"] for row in listing[1:]}
+    print(f"lossy: {packets['dropped']} of {packets['seen']} packets were dropped")
+    if packets["dropped"] * 100 < packets["seen"] * LOSS_PERCENT / 2:
+        raise Failure("the network lost too few packets to prove anything")
+
+
+def full_server(stage):
+    Server(env={"ZOLVAN_MAX_PLAYERS": 1})(stage)
+    holder = Earner(stage, "leaving")
+    surplus = Game("surplus")(stage)
+    await_cue(stage, surplus, "retry")
+    holder.earn()
+    stage.await_verdict(holder.game)
+    holder.await_save()
+    give_cue(stage, surplus, "retry")
