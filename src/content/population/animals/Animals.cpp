@@ -34,7 +34,7 @@ constexpr Haunt Haunts[] = {
     {"Chunk_Baumana_2", Pigeon, 5, {1010, -1200}, {1060, -1190}, 5},
     {"Chunk_Bulak", Dog, 1, {560, -1180}, {568, -1188}, 0.8f},
     {"Chunk_Bulak", Pigeon, 3, {520, -1170}, {570, -1220}, 5},
-    {"Chunk_KabanNorth", Duck, 5, {872, -1690}, {878, -1662}, 0.4f},
+    {"Chunk_KabanNorth", Duck, 5, {880, -1690}, {878, -1662}, 0.4f},
     {"Chunk_KabanNorth", Duck, 4, {975, -1360}, {958, -1384}, 0.4f},
     {"Chunk_KabanNorth", Cat, 1, {1030, -1242}, {1022, -1248}, 0.3f},
     {"Chunk_KabanMiddle", Duck, 4, {972, -2100}, {978, -2128}, 0.4f},

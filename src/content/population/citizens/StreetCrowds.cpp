@@ -81,6 +81,7 @@ struct Sight {
     int count;
     Vec2 from; ///< Corners of the ground they walk.
     Vec2 to;
+    float floor = 0;
 };
 
 constexpr Sight Sights[] = {
@@ -89,15 +90,15 @@ constexpr Sight Sights[] = {
     {"Chunk_Millennium_Gorky", "ParkVisitor", 4, {2725, 521}, {2775, 524}},
     {"Chunk_Millennium_Quay", "QuayVisitor", 4, {1620, 431}, {1680, 434}},
     {"Chunk_Chasha", "ChashaVisitor", 5, {165, 1586}, {220, 1592}},
-    {"Chunk_ZevudMall", "Shopper", 6, {2590, -3325}, {2598, -3272}},
+    {"Chunk_ZevudMall", "Shopper", 6, {2587, -3325}, {2593, -3272}, 0.1f},
     {"Chunk_Tandem", "Shopper", 4, {-178, 2593}, {-125, 2598}},
     {"Chunk_University_kfu", "Student", 5, {635, -447}, {685, -442}},
     {"Chunk_University_kai", "Student", 5, {675, -67}, {725, -62}},
-    {"Chunk_University_kgeu", "Student", 8, {-860, 2293}, {-740, 2298}},
+    {"Chunk_University_kgeu", "Student", 8, {-860, 2295}, {-740, 2299}},
     {"Chunk_Growth_Landmark_tandem", "MarketVisitor", 6, {385, 2662}, {435, 2668}},
     {"Chunk_Growth_Landmark_parkhouse", "Shopper", 5, {3015, 2602}, {3065, 2606}},
     {"Chunk_Growth_Landmark_kfu", "Student", 6, {1385, -528}, {1435, -522}},
-    {"Chunk_Growth_Landmark_kai", "Student", 6, {1385, -28}, {1435, -24}},
+    {"Chunk_Growth_Landmark_kai", "Student", 6, {1385, -31}, {1435, -26}},
     {"Chunk_Growth_Landmark_kgeu", "Student", 6, {-1485, 2722}, {-1435, 2726}},
     {"Chunk_CityZoo", "ZooVisitor", 8, {1960, -4038}, {2140, -4034.5}},
 };
@@ -164,6 +165,7 @@ void AddVisitors(SceneObject& chunk)
         sight != std::end(Sights)) {
         Crowd crowd(chunk, "Visitors", FirstSightBlock + static_cast<int>(sight - Sights));
         crowd.name = sight->visitors;
+        crowd.floor = sight->floor;
         crowd.Walkers(sight->count, Rect::Between(sight->from, sight->to));
     }
 

@@ -1,0 +1,130 @@
+#include "content/people/Citizens.h"
+#include "content/people/Cloths.h"
+#include "engine/net/NetworkManager.h"
+#include "engine/render/DetailGroup.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/SkinRenderer.h"
+#include "engine/scene/Objects.h"
+#include "game/characters/appearance/CharacterCustomizationCatalog.h"
+#include "game/characters/appearance/CitizenFacePresentation.h"
+#include "game/characters/appearance/ClothingStand.h"
+#include "game/characters/appearance/GarmentPresentation.h"
+#include "game/characters/appearance/NetworkWardrobe.h"
+#include "game/population/citizens/RobotCitizen.h"
+#include "game/session/interaction/PlayerInteractor.h"
+#include "game/session/player/CharacterProfile.h"
+#include "game/session/player/NetworkWallet.h"
+#include "support/game/GameTest.h"
+
+namespace Zolvan {
+namespace {
+
+class Appearance : public GameTest {
+protected:
+    SceneObject& Citizen(const CitizenPlan& plan)
+    {
+        return *BuildCitizen(SceneObject::Create("Citizen"), plan).visual;
+    }
+
+    static Color ClothTint(SceneObject& figure)
+    {
+        return figure.Find("GarmentLOD0")
+            ->Require<SkinRenderer>()
+            .SlotProperties(GarmentSlot::Cloth)
+            .GetColor("_Color");
+    }
+};
+
+TEST_F(Appearance, ACitizensNumberAndAttirePickItsLookAndFace)
+{
+    struct Case {
+        CitizenPlan plan;
+        int style;
+        int face;
+    };
+    const Case cases[] = {
+        {{.number = 15}, 15, 2},
+        {{.number = -8}, 8, 1},
+        {{.number = 21, .attire = {true}, .disturbable = true}, 5, 3},
+        {{.number = 1, .attire = {false, Cloths::Uniform(Cloths::Service::Police)}}, 5, 0},
+    };
+    for (const Case& each : cases) {
+        SceneObject& figure = Citizen(each.plan);
+        EXPECT_EQ(GarmentPresentation::Ensure(figure)->Style(), each.style);
+        EXPECT_EQ(CitizenFacePresentation::Ensure(figure)->Appearance(), each.face);
+        EXPECT_EQ(ClothTint(figure),
+                  each.plan.attire.jacket ? each.plan.attire.jacket->MainColor() : Color::Clear);
+        for (const DetailLevel& level : figure.Require<DetailGroup>().Levels())
+            EXPECT_EQ(level.renderers.size(), 4u) << "garment, face, hair and eyes";
+    }
+}
+
+TEST_F(Appearance, RobotsAndModelsWithoutTheRigStayBare)
+{
+    SceneObject& robot = Citizen({});
+    robot.Parent()->Add<RobotCitizen>();
+    for (SceneObject* model : {&robot, &SceneObject::Create("Statue")}) {
+        EXPECT_FALSE(GarmentPresentation::Ensure(*model));
+        EXPECT_FALSE(CitizenFacePresentation::Ensure(*model));
+    }
+}
+
+TEST_F(Appearance, ACustomizedProfileSetsOutfitSkinHairAndSize)
+{
+    const auto palette = CharacterCustomizationCatalog::Active();
+    SceneObject& figure = AddHumanoid(SceneObject::Create("Person"), "Visual");
+    palette->Apply(figure, {.customizationVersion = 1,
+                            .height = 1,
+                            .build = 2,
+                            .skin = 4,
+                            .hair = 0,
+                            .starterOutfit = 2});
+    EXPECT_EQ(figure.LocalScale(), Vec3(1.22, 0.89, 1.22));
+    EXPECT_EQ(figure.Require<GarmentPresentation>().Style(), 4);
+    EXPECT_FALSE(figure.Find("HeadRig/NaturalHairLOD1")->Require<MeshRenderer>().mesh);
+
+    figure.Require<GarmentPresentation>().SetLook(99, 0);
+    EXPECT_EQ(figure.Require<GarmentPresentation>().Style(), 15);
+    EXPECT_EQ(figure.Find("GarmentLOD2")->Require<SkinRenderer>().materials[GarmentSlot::Skin],
+              palette->skins[4]);
+}
+
+TEST_F(Appearance, TheJacketIsPaidForOnceAndChangedForFree)
+{
+    backend.character.balance = NetworkWardrobe::JacketPrice - 1;
+    Host();
+    SceneObject& shop = SceneObject::Create("Stand");
+    shop.SetPosition({30, 0, 30});
+    auto& stand = shop.Add<ClothingStand>();
+    shop.Add<NetworkObject>();
+    network->Server().Spawn(shop);
+    auto& wardrobe = Own<NetworkWardrobe>();
+    SceneObject& figure = *player->Object().Find("Visual");
+    std::string notice;
+    wardrobe.Notified.Subscribe(*this, [&](const std::string& text) { notice = text; });
+    const auto use = [&] {
+        RunFor(0.5);
+        return stand.TryInteractOnServer(*player->interactor);
+    };
+
+    EXPECT_FALSE(use()) << "out of reach";
+    Place({30, 0, 28.5});
+    EXPECT_FALSE(use());
+    Await([&] { return notice == "Нужно 500 ₽. Выполните одну доставку."; });
+
+    ASSERT_TRUE(Own<NetworkWallet>().CreditOnServer(1));
+    EXPECT_TRUE(use());
+    EXPECT_FALSE(stand.TryInteractOnServer(*player->interactor)) << "too soon";
+    EXPECT_EQ(Own<NetworkWallet>().BalanceKopeks(), 0);
+    EXPECT_EQ(ClothTint(figure), wardrobe.redJacket->MainColor());
+    EXPECT_EQ(stand.ActionTextFor(*player->interactor), "Надеть базовую куртку · бесплатно");
+
+    EXPECT_TRUE(use());
+    EXPECT_TRUE(wardrobe.OwnsJacket());
+    EXPECT_EQ(ClothTint(figure), Color::Clear);
+    EXPECT_NE(figure.Require<GarmentPresentation>().Style(), GarmentCatalog::UniformLook);
+}
+
+} // namespace
+
+} // namespace Zolvan

@@ -1,0 +1,147 @@
+#include "content/people/Citizens.h"
+#include "engine/physics/Walker.h"
+#include "game/conflict/combat/NetworkCombat.h"
+#include "game/conflict/health/NetworkHealth.h"
+#include "game/population/citizens/AmbientDistrict.h"
+#include "game/population/simulation/NpcActor.h"
+#include "game/population/simulation/NpcSimulation.h"
+#include "game/population/simulation/VehicleImpacts.h"
+#include "support/Obstacles.h"
+#include "support/game/GameTest.h"
+
+#include <gmock/gmock.h>
+
+namespace Zolvan {
+namespace {
+
+using enum NpcMood;
+using testing::ElementsAre;
+
+constexpr Vec3 Field{0, 0, -300};
+
+class Disturbances : public GameTest {
+protected:
+    Disturbances()
+    {
+        AddBox(Field + Vec3::Down, {200, 2, 200});
+        Host();
+        Place(Field);
+        combat = Own<NetworkCombat>();
+    }
+
+    NpcActor& Citizen(Vec3 offset, bool bold = false, std::vector<Vec3> onward = {})
+    {
+        onward.insert(onward.begin(), Field + offset);
+        const CitizenPlan plan{.number = int(district.citizens.size()) + 1,
+                               .route = onward,
+                               .disturbable = true,
+                               .bold = bold};
+        district.citizens.emplace_back(
+            AddCitizen(district.Object(), "Citizen", Field + offset, 180, plan));
+        return district.citizens.back()->Require<NpcActor>();
+    }
+
+    /// Every mood from now until it is calm again.
+    std::vector<NpcMood> Moods(const NpcActor& citizen)
+    {
+        std::vector<NpcMood> moods{citizen.State().mood};
+        Await(
+            [&] {
+                if (citizen.State().mood != moods.back())
+                    moods.push_back(citizen.State().mood);
+                return !citizen.Active();
+            },
+            60);
+        return moods;
+    }
+
+    /// For two seconds, or until the citizen is disturbed.
+    void WalkInto(const NpcActor& citizen, float speed)
+    {
+        for (int frame = 0; frame < 120 && !citizen.Active(); ++frame) {
+            player->characterController->Move(Vec3::Forward * (speed * frameSeconds));
+            Step();
+        }
+    }
+
+    AmbientDistrict& district = SceneObject::Create("District").Add<AmbientDistrict>();
+    Ref<NetworkCombat> combat;
+};
+
+TEST_F(Disturbances, OneWhoIsKnockedOutGetsUpFleesAndWalksHome)
+{
+    NpcActor& citizen = Citizen({0, 0, 2});
+    ASSERT_TRUE(NpcSimulation::Hit(citizen, *combat, 100, Vec3::Forward, false));
+    EXPECT_FALSE(NpcSimulation::Hit(citizen, *combat, 1, {}, false));
+    EXPECT_THAT(Moods(citizen), ElementsAre(Down, Recovering, Fleeing, Returning, Calm));
+    EXPECT_LT(Distance(citizen.State().position, Field + Vec3{0, 0, 2}), 0.35f);
+    Step(2);
+    EXPECT_GT(citizen.Rig()->visual->Up().y, 0.99f);
+}
+
+TEST_F(Disturbances, ABoldOneFightsBackUntilItsTimeIsUp)
+{
+    NpcActor& citizen = Citizen({0, 0, 3.4}, true);
+    ASSERT_TRUE(NpcSimulation::Provoke(*combat, citizen.stableId));
+    RunFor(2.9);
+    EXPECT_EQ(player->health->CurrentHealth(), 86);
+    Place(Field + Vec3::Back * 40);
+    EXPECT_THAT(Moods(citizen), ElementsAre(Angry, Returning, Calm));
+}
+
+TEST_F(Disturbances, ProvocationNeedsAKnownCitizenNearbyAndInSight)
+{
+    AddBox(Field + Vec3{1, 1, 0}, {0.2, 2, 1});
+    EXPECT_FALSE(NpcSimulation::Provoke(*combat, 999));
+    EXPECT_FALSE(NpcSimulation::Provoke(*combat, Citizen({0, 0, 3.6}).stableId));
+    EXPECT_FALSE(NpcSimulation::Provoke(*combat, Citizen({2, 0, 0}).stableId));
+}
+
+TEST_F(Disturbances, OnlySoManyAreSimulatedAtOnce)
+{
+    for (size_t count = 0; count <= NpcSimulation::MaximumDisturbed; ++count)
+        EXPECT_EQ(NpcSimulation::Hit(Citizen({count, 0, 5}), *combat, 1, {}, false),
+                  count < NpcSimulation::MaximumDisturbed);
+}
+
+TEST_F(Disturbances, ARunnerKnocksACitizenOverAndAWalkerDoesNot)
+{
+    NpcActor& citizen = Citizen({0, 0, 3});
+    WalkInto(citizen, 2);
+    EXPECT_FALSE(citizen.Active());
+
+    Place(Field);
+    WalkInto(citizen, 4);
+    EXPECT_TRUE(combat->Stumbling());
+    EXPECT_THAT(Moods(citizen), ElementsAre(Down, Recovering, Returning, Calm));
+}
+
+TEST_F(Disturbances, ACitizenWaitsForAPlayerInItsWay)
+{
+    NpcActor& citizen = Citizen({0, 0, 4}, false, {Field + Vec3::Back * 4});
+    Await([&] { return citizen.Active(); }, 30);
+    RunFor(2);
+    EXPECT_EQ(citizen.State().mood, Yielding);
+    Place(Field + Vec3::Right * 5);
+    EXPECT_THAT(Moods(citizen), ElementsAre(Returning, Calm));
+}
+
+TEST_F(Disturbances, AThrownCitizenThatNeverLandsIsPutBack)
+{
+    NpcActor& citizen = Citizen({0, 0, 99});
+    ASSERT_TRUE(NpcSimulation::Hit(citizen, *combat, 10, Vec3::Forward * 20, true));
+    RunFor(2);
+    EXPECT_LT(citizen.State().position.y, -5);
+    RunFor(1.5);
+    EXPECT_LT(Distance(citizen.State().position, Field + Vec3{0, 0, 99}), 0.1f);
+}
+
+TEST(VehicleImpacts, DamageGrowsWithSpeed)
+{
+    for (const auto& [speed, damage] : {Vec2{2, 8}, {5, 32}, {10, 72}, {30, 100}})
+        EXPECT_EQ(VehicleImpacts::Damage(speed), damage);
+}
+
+} // namespace
+
+} // namespace Zolvan

@@ -1,0 +1,80 @@
+#include "content/population/transit/Buses.h"
+#include "content/population/transit/Metro.h"
+#include "engine/scene/Objects.h"
+#include "game/population/transit/CityBusTraffic.h"
+#include "game/population/transit/MetroLine.h"
+#include "support/Obstacles.h"
+#include "support/game/GameTest.h"
+
+namespace Zolvan {
+namespace {
+
+class Transit : public GameTest {
+protected:
+    void Build(void (*add)(SceneObject&), SceneObject& root)
+    {
+        const ActivationHold hold;
+        add(root);
+    }
+
+    SceneObject& city = SceneObject::Create("City");
+};
+
+TEST_F(Transit, AShuttleThatComesAndGoesLeavesTheCityFleetActive)
+{
+    Build(Buses::AddFleet, city);
+    const Ref<CityBusTraffic> fleet = CityBusTraffic::Active();
+    ASSERT_TRUE(fleet);
+    SceneObject& technopark = SceneObject::Create("Technopark");
+    Build(Buses::AddShuttle, technopark);
+    EXPECT_EQ(CityBusTraffic::Active(), fleet);
+    technopark.DestroyNow();
+    EXPECT_EQ(CityBusTraffic::Active(), fleet);
+    EXPECT_FALSE(fleet->GetBus(0) || fleet->GetBus(10));
+}
+
+TEST_F(Transit, ARiderIsSetDownOnlyWhereThereIsGroundAndRoom)
+{
+    Host();
+    const BusPose bus{.position = {0, 0, -300}};
+    EXPECT_FALSE(CityBusTraffic::TryExit(*player, bus));
+
+    AddBox(bus.position + Vec3::Down, {50, 2, 50});
+    const std::optional<Vec3> first = CityBusTraffic::TryExit(*player, bus);
+    ASSERT_TRUE(first);
+    SpawnBystander(*first);
+    EXPECT_GE(FlatDistance(CityBusTraffic::TryExit(*player, bus).value(), *first), 0.85f);
+
+    AddBox(bus.ToWorld({1.7, 1, 0}), {0.1, 2, 20});
+    EXPECT_FALSE(CityBusTraffic::TryExit(*player, bus));
+}
+
+TEST_F(Transit, ATrainIsBoardedAtItsOpenDoorAndLeftAtTheNextStation)
+{
+    frameSeconds = 0.1;
+    Host();
+    Build(AddMetro, city);
+    const MetroLine& line = *MetroLine::Active();
+    const auto train = [&] { return line.Evaluate(MetroLine::SharedTime(), 0); };
+    Await([&] { return train().speed > 5; }, 40);
+    Await([&] { return train().Open(); }, 170);
+    const MetroStation& here = line.stations[train().station];
+    const MetroStation& next = line.stations[train().next];
+
+    Place(here.PlatformPoint(-4, 12));
+    EXPECT_FALSE(player->TryBoardMetroOnServer(1)) << "too far from the door";
+    Place(here.PlatformPoint(-4, 4));
+    EXPECT_FALSE(player->TryBoardMetroOnServer(2)) << "that train is elsewhere";
+    ASSERT_TRUE(player->TryBoardMetroOnServer(1));
+
+    Await([&] { return train().speed > 5; }, 40);
+    EXPECT_FALSE(player->TryLeaveMetroOnServer());
+    player->RequestMetroExit();
+    Await([&] { return !player->InMetroRide(); }, 170);
+    RunFor(1);
+    EXPECT_LT(Distance(player->Position(), next.PlatformPoint(-3.9f, 4)), 0.3f);
+}
+
+} // namespace
+
+} // namespace Zolvan
