@@ -1,6 +1,7 @@
 #include "content/city/ParkingSites.h"
 
 #include "content/city/parts/Ornaments.h"
+#include "content/city/parts/Works.h"
 #include "content/kit/Kit.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/render/MeshRenderer.h"
@@ -24,17 +25,29 @@ constexpr ParkingSite Sites[]{
     {"moto-2", "Парковка · ТЦ", {{2540, -14, -3250}, 270}},
 };
 
+/// To the nearest road, from the pads that do not touch one.
+const std::vector<std::vector<Vec2>> Drives{
+    {{76, -440}, {63.5, -440}},
+    {{-72, -470}, {-72, -476.5}},
+    {{1112, -1151}, {1143, -1151}, {1143, -1162}},
+    {{2356, 552}, {2356, 450}},
+    {{318, 1620}, {350, 1620}},
+    {{-12, -715}, {-4.5, -715}},
+    {{2522, -3250}, {2475, -3250}},
+};
+
 /// In the site's frame, x and z.
 constexpr Rect Pad = Rect::Between({-9, -6}, {8, 18});
 /// Metres ahead of the pad that stay open, as the way out to the street.
-constexpr float Drive = 14;
+constexpr float WayOut = 14;
 
 void DrawPad(MeshBuilder& mesh)
 {
-    mesh.Use(Surface::Asphalt, Pavements::Asphalt.tint).Floor(Convex::Of(Pad), -0.002f);
+    mesh.Use(Surface::Asphalt, Pavements::Asphalt.tint)
+        .Floor(Convex::Of(Pad), Pavements::Asphalt.lift);
     mesh.Use(Surface::Matte, Colors::Trim);
     for (float x = -7.5f; x < Pad.Max().x; x += 3)
-        mesh.Floor(Convex::Span(x - 0.06f, x + 0.06f, -3, 3), 0.004f);
+        mesh.Floor(Convex::Span(x - 0.06f, x + 0.06f, -3, 3), 0.024f);
 }
 
 void DrawSign(MeshBuilder& mesh)
@@ -92,8 +105,10 @@ void BuildParkingSites(Site& site)
 {
     for (const ParkingSite& parking : Sites) {
         site.Claim(LandUse::Road, parking.spot.Plan(Pad.x, Pad.Max().x, Pad.y, Pad.Max().y));
-        site.Claim(LandUse::Open, parking.spot.Plan(-17, 17, -10, Pad.Max().y + Drive));
+        site.Claim(LandUse::Open, parking.spot.Plan(-17, 17, -10, Pad.Max().y + WayOut));
     }
+    for (const std::vector<Vec2>& drive : Drives)
+        Works::Walkway(site, drive, 6, Pavements::Asphalt);
     site.Then(AddSites);
 }
 

@@ -169,7 +169,7 @@ TEST_F(CityContents, MeshesAreBuiltLateAndStayWithinTheirBounds)
 
 TEST_F(CityContents, AChunkIsTheSameEveryTime)
 {
-    for (const char* id : {"Chunk_Courtyard", "Chunk_Profsoyuznaya_2", "Chunk_District_03_20"})
+    for (const char* id : {"Chunk_Courtyard", "Chunk_Far_Road", "Chunk_District_03_20"})
         EXPECT_EQ(Fingerprint(Scenes::LoadNow(id)), Fingerprint(Scenes::LoadNow(id))) << id;
 }
 

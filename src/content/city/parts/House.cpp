@@ -120,7 +120,9 @@ void DrawWindow(MeshBuilder& mesh, const Manner& manner, float sill, bool dresse
 void DrawDoor(MeshBuilder& mesh, int seed)
 {
     mesh.Use(Surface::Plaster, Colors::Trim).Block({-1, 0, 0}, {1, 3.1, 0.16});
-    mesh.Use(Surface::Timber, Rgb(0x6d452c)).Panel({0, 1.2, 0.18}, {1.5, 2.4}, {}, {1.5, 2});
+    mesh.Tint(Rgb(0x4f3220)).Panel({0, 1.2, 0.17}, {1.5, 2.4}).Tint(Rgb(0x7d5033));
+    for (const Vec2 leaf : Outlines::Rectangle({0.72, 1.1}))
+        mesh.Panel({leaf.x, 1.25f + leaf.y, 0.19}, {0.56, 0.96});
     Glaze(mesh, Surface::Glazing, {0, 2.68, 0.18}, {1.5, 0.45}, {1, 1}, seed);
 }
 
@@ -157,7 +159,7 @@ void DrawGroundFloor(MeshBuilder& mesh, const House& house, bool fine)
 
 void DrawWall(MeshBuilder& mesh, const House& house, float width, bool front, Detail detail)
 {
-    const bool dressed = front && detail == Detail::Fine;
+    const bool dressed = (front || house.detached) && detail == Detail::Fine;
     OnBays(mesh, width, front ? BayWidth : BayWidth * 1.3f, [&](float bay, int i) {
         for (int storey = front ? 1 : 0; storey < house.storeys; ++storey) {
             const float sill =
@@ -165,7 +167,7 @@ void DrawWall(MeshBuilder& mesh, const House& house, float width, bool front, De
             DrawWindow(mesh, MannerOf(house), sill, dressed,
                        house.seed + storey * 31 + i * 7 + static_cast<int>(width));
         }
-        if (dressed && i > 0 && house.style == HouseStyle::Classic) {
+        if (dressed && front && i > 0 && house.style == HouseStyle::Classic) {
             mesh.Use(Surface::Plaster, Colors::Trim)
                 .Block({-bay / 2 - 0.22f, GroundStorey, 0},
                        {-bay / 2 + 0.22f, house.EavesHeight(), 0.14});
@@ -255,7 +257,8 @@ House House::Pick(HouseStyle style, float width, Random& random)
             .style = style,
             .wall = random.Pick(manner.colors),
             .roof = style == HouseStyle::Mansard ? Colors::RoofGrey : random.Pick(Roofs),
-            .seed = random.Int(0, 1'000'000)};
+            .seed = random.Int(0, 1'000'000),
+            .detached = false};
 }
 
 float House::EavesHeight() const
@@ -272,10 +275,11 @@ void House::Draw(MeshBuilder& mesh, Detail detail) const
     };
     {
         const auto shaded = mesh.At({});
-        mesh.GroundShade(0.8f, eaves).Use(MannerOf(*this).wall, wall);
+        mesh.GroundShade(0.86f, eaves)
+            .Use(floodlit ? Surface::FloodlitStone : MannerOf(*this).wall, wall);
         mesh.Block({-half, 0, -depth}, {half, eaves, 0});
     }
-    mesh.Use(Surface::Stone, Colors::Granite);
+    mesh.Use(detail == Detail::Fine ? Surface::Stone : Surface::Plaster, Colors::Granite);
     course(-4, 0.6f, 0.1f);
     mesh.Use(Surface::Plaster, Colors::Trim);
     course(eaves, eaves + 0.3f, 0.45f);

@@ -22,6 +22,9 @@ struct House {
     /// Shop windows, awnings and a board for a name on the ground floor.
     bool shop = false;
     int seed = 0;
+    /// Its sides and back are seen, and so are as ornate as its front.
+    bool detached = true;
+    bool floodlit = false;
 
     /// Storeys and colours that suit the style.
     static House Pick(HouseStyle style, float width, Random& random);

@@ -33,6 +33,7 @@ std::vector<Lot> Divide(Vec2 from, Vec2 to, float depth)
         style = (style + random.Int(1, 4)) % HouseStyleCount;
         House house = House::Pick(static_cast<HouseStyle>(style), end - start, random);
         house.depth = depth;
+        house.detached = i == 1 || i == count;
         lots.push_back({house, OnGround(Lerp(from, to, (start + end) / 2 / length), yaw)});
         start = end;
     }

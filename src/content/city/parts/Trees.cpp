@@ -85,8 +85,12 @@ MeshData Grow(Tree kind, Grain grain)
     const float trunk = species.trunkRadius;
     MeshBuilder mesh;
     if (trunk > 0) {
-        mesh.Use(Surface::Matte, species.bark)
-            .Lathe({}, {{trunk * 1.6f, -0.5}, {trunk, 0.5}, {trunk * 0.55f, center.y}},
+        // From afar a dark trunk passes for foliage, which saves the tree a draw.
+        if (grain.lumps == CoarseGrain.lumps && kind == Tree::Linden)
+            mesh.Use(Surface::Foliage, Rgb(0xa0685c));
+        else
+            mesh.Use(Surface::Matte, species.bark);
+        mesh.Lathe({}, {{trunk * 1.6f, -0.5}, {trunk, 0.5}, {trunk * 0.55f, center.y}},
                    grain.sides - 2);
     }
     if (kind == Tree::Spruce) {
@@ -155,7 +159,7 @@ void AddSpecimen(SceneObject& parent, Vec3 position, float scale)
             distance > 0 ? ScreenShare(7, distance) : 0};
     };
     static const std::vector levels{level("PF_Tree_Linden_LOD0", SpecimenGrain, 24),
-                                    level("PF_Tree_Linden_LOD1", FineGrain, 90),
+                                    level("PF_Tree_Linden_LOD1", FineGrain, 70),
                                     level("PF_Tree_Linden_LOD2", CoarseGrain, 0)};
 
     SceneObject& tree =

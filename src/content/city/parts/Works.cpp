@@ -39,7 +39,7 @@ void Walkway(Site& site, std::span<const Vec2> path, float width, const Pavement
     const std::vector<Outline> legs = Convex::Ribbon(points, -width / 2, width / 2);
     for (size_t i = 0; i < legs.size(); ++i) {
         const float heading = JointHeading(points[i], points[i + 1]);
-        site.Pave(legs[i], pavement.Lifted(heading == 0 ? 0 : 0.0015f), heading);
+        site.Pave(legs[i], pavement.Lifted(heading == 0 ? 0 : 0.003f), heading);
     }
 }
 
@@ -74,6 +74,15 @@ void Crossing(Site& site, const Spot& spot, float roadWidth)
     for (int i = 0; i < stripes; ++i) {
         const float x = i - (stripes - 1) / 2.0f;
         site.Mark(spot.Plan(x - 0.26f, x + 0.26f, -1.6f, 1.6f), Colors::RoadPaint);
+    }
+}
+
+void ParkingBays(Site& site, const Spot& spot, int bays)
+{
+    constexpr Vec2 Bay{2.75, 5};
+    for (int line = 0; line <= bays; ++line) {
+        const float x = (line - bays / 2.0f) * Bay.x;
+        site.Mark(spot.Plan(x - 0.06f, x + 0.06f, -Bay.y / 2, Bay.y / 2), Colors::RoadPaint);
     }
 }
 

@@ -18,6 +18,9 @@ void Dashes(Site& site, Vec2 from, Vec2 to);
 /// Stripes across a road that runs along the spot's heading.
 void Crossing(Site& site, const Spot& spot, float roadWidth);
 
+/// The lines of a row of bays, centred on the spot, in which cars stand along its heading.
+void ParkingBays(Site& site, const Spot& spot, int bays);
+
 /// A way that has heights of its own, with walls down to `foot`. Parapets are optional.
 void Causeway(Site& site, const std::vector<Vec3>& path, float width, float foot,
               const Pavement& pavement, float parapet = 0,

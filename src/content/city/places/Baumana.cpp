@@ -156,7 +156,7 @@ void Places::Baumana(Site& site, int section)
     for (const auto& [left, right] : {std::pair{-2.5f, 2.5f}, {-8.3f, -6.1f}, {6.1f, 8.3f}}) {
         const std::vector<Outline> bands = Convex::Ribbon(line, left, right);
         for (size_t i = 0; i < bands.size(); ++i)
-            site.Inlay(bands[i], Pavements::Square.Lifted(0.009f),
+            site.Inlay(bands[i], Pavements::Square.At(0.01f),
                        Vec3::FromXZ(line[i + 1] - line[i]).Yaw());
     }
 
@@ -187,8 +187,8 @@ void Places::TukaySquare(Site& site)
     site.Building("BellTowerCollision", BellTower, {-6, 0, -6}, {6, 33, 6});
 
     site.Pave(Convex::Span(995, 1108, -1242, -1158), Pavements::Square);
-    site.Inlay(Convex::Disc({1035, -1195}, 20, 32), Pavements::Clinker.Lifted(0.003f));
-    site.Inlay(Convex::Disc({1035, -1195}, 7, 8), Pavements::Square.Lifted(0.009f));
+    site.Inlay(Convex::Disc({1035, -1195}, 20, 32), Pavements::Clinker.At(0.004f));
+    site.Inlay(Convex::Disc({1035, -1195}, 7, 8), Pavements::Square.At(0.012f));
     site.Draw(ClockPost, {1, 7.5f}, DrawClock);
     site.Column("Posts", ClockPost.position, 0.8f, 5, 6);
     site.Then(AddClockHands);
@@ -196,6 +196,12 @@ void Places::TukaySquare(Site& site)
                          "BaumanaLabel");
     for (const Vec2 at : {Vec2{1018, -1228}, Vec2{1056, -1226}})
         Furniture::Fountain(site, OnGround(at), 4.5f);
+    for (const Vec2 at : {Vec2{1006, -1203}, Vec2{1062, -1196}, Vec2{1074, -1196},
+                          Vec2{1086, -1196}, Vec2{1098, -1196}, Vec2{1072, -1226},
+                          Vec2{1084, -1226}, Vec2{1096, -1226}, Vec2{1098, -1178}}) {
+        Furniture::FlowerBed(site, OnGround(at), 1.7f);
+        Trees::Plant(site, OnGround(at).position, Tree::Linden);
+    }
     Furniture::Statue(site, OnGround({1050, -1166}, 180));
     for (const Vec2 at : {Vec2{1000, -1200}, Vec2{1000, -1238}, Vec2{1047, -1208},
                           Vec2{1037, -1170}, Vec2{1095, -1164}, Vec2{1080, -1236}})

@@ -17,8 +17,8 @@ namespace {
 constexpr float PlazaLevel = 0.06f;
 constexpr Bounds Plaza{{-80, -0.3, -107}, {80, PlazaLevel, 70}};
 
-constexpr Pavement Band{Surface::Paving, Rgb(0xb9a48f), PlazaLevel + 0.004f};
-constexpr Pavement Avenue{Surface::Tiles, Rgb(0xefe8da), PlazaLevel + 0.008f};
+constexpr Pavement Band{Surface::Paving, Rgb(0xb9a48f), PlazaLevel + 0.005f};
+constexpr Pavement Avenue{Surface::Tiles, Rgb(0xefe8da), PlazaLevel + 0.012f};
 constexpr Pavement Bed{Surface::Lawn, Grey(1), PlazaLevel + 0.02f};
 
 Spot OnPlaza(float x, float z, float yaw = 0)
@@ -61,7 +61,7 @@ void Pattern(Site& site)
         site.Inlay(Convex::Span(x - 0.625f, x + 0.625f, -107, 70), Band);
     for (float z = -100; z <= 60; z += 20)
         site.Inlay(Convex::Span(-80, 80, z - 0.625f, z + 0.625f), Band);
-    site.Inlay(Convex::Span(-4.6f, 4.6f, -107, -6), Avenue.Tinted(Rgb(0xa9705c)).Lifted(-0.002f));
+    site.Inlay(Convex::Span(-4.6f, 4.6f, -107, -6), Avenue.Tinted(Rgb(0xa9705c)).Lifted(-0.004f));
     site.Inlay(Convex::Span(-4, 4, -107, -6), Avenue);
     Rosette(site, {0, -50}, 8);
     Rosette(site, {0, -94}, 5);
@@ -71,7 +71,7 @@ void Pattern(Site& site)
 void Parterre(Site& site, float x0, float x1, float z0, float z1, Tree kind)
 {
     site.Inlay(Convex::Span(x0 - 0.3f, x1 + 0.3f, z0 - 0.3f, z1 + 0.3f),
-               Pavements::Kerb.Lifted(Bed.lift + 0.002f));
+               Pavements::Kerb.At(Bed.lift - 0.006f));
     site.Inlay(Convex::Span(x0, x1, z0, z1), Bed);
     const float middle = (x0 + x1) / 2;
     Trees::Row(site, std::array<Vec2, 2>{{{middle, z0}, {middle, z1}}}, 9, 0, kind);

@@ -49,17 +49,17 @@ void Places::Dam(Site& site, int index)
     const Landmarks::Dam& dam = Landmarks::Dams[index];
     const auto at = [&](float z) { return Vec3{dam.x, Terrain::Plain, z}; };
     Works::Causeway(site, {at(dam.south), at(dam.north)}, 2 * HalfWidth, Terrain::Bed,
-                    Pavements::Footway.Lifted(0.018f), 1);
+                    Pavements::Footway, 1);
 
     const auto strip = [&](float z, float length, float width, const Pavement& pavement) {
         const Outline plan = Convex::Strip({dam.x, z}, {dam.x, z + length}, width);
         site.Inlay({Convex::Raised(plan, Terrain::Plain)}, pavement);
     };
     for (float z = dam.south; z < dam.north; z += StretchLength) {
-        strip(z, StretchLength, RoadWidth + 0.6f, Pavements::Kerb.Lifted(0.012f));
-        strip(z, StretchLength, RoadWidth, Pavements::Asphalt.Lifted(0.012f));
+        strip(z, StretchLength, RoadWidth + 0.6f, Pavements::Kerb);
+        strip(z, StretchLength, RoadWidth, Pavements::Asphalt);
         for (float dash = z; dash < z + StretchLength; dash += 7.5f)
-            strip(dash, 3, 0.14f, {Surface::Matte, Colors::Trim, 0.012f});
+            strip(dash, 3, 0.14f, {Surface::Matte, Colors::Trim, 0.024f});
         for (const float side : {-1.0f, 1.0f})
             Furniture::Lamp(site, {at(z + 15) + Vec3{side * (HalfWidth - 0.3f), 0, 0}});
     }

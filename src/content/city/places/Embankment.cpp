@@ -56,6 +56,13 @@ void Promenade(Site& site)
         site.Inlay(Convex::Span(x, x + 71, 522, 524.5f), Pavements::Clinker);
         site.Inlay(Convex::Span(x, x + 71, 547.6f, QuayZ), Pavements::Kerb);
     }
+    for (float x = QuayWest + 9; x < QuayEast; x += 12) {
+        const Spot diamond{{x, 0, 531.5}, 45};
+        site.Inlay(diamond.Plan(-3.6f, 3.6f, -3.6f, 3.6f), Pavements::Clinker.Tinted(Rgb(0x9fb0b5)),
+                   45);
+        site.Inlay(diamond.Plan(-2.6f, 2.6f, -2.6f, 2.6f), Pavements::Square.At(0.006f), 45);
+        site.Inlay(diamond.Plan(-1, 1, -1, 1), Pavements::Clinker.At(0.012f), 45);
+    }
     Works::Dashes(site, {QuayWest, 540.5}, {QuayEast, 540.5});
     Works::Fence(site, {QuayWest, Terrain::Plain, QuayZ - 0.15f},
                  {QuayEast, Terrain::Plain, QuayZ - 0.15f}, Works::Railing);
@@ -80,7 +87,7 @@ void Promenade(Site& site)
 void Lounge(Site& site)
 {
     constexpr Vec2 Middle{575, 482};
-    site.Pave(Convex::Disc(Middle, 11, 8), {Surface::Timber, Colors::Wood, -0.01f});
+    site.Pave(Convex::Disc(Middle, 11, 8), {Surface::Timber, Colors::Wood, 0});
     Works::Walkway(site, Line{{{540, 482}, {566, 482}}}, 3);
     for (const float yaw : {0.0f, 60.0f, 120.0f, 180.0f})
         Furniture::CafeTable(site, OnGround(Middle, yaw).Moved({0, 0, 8}), Colors::Cream);

@@ -3,7 +3,7 @@
 #include "content/city/parts/Hall.h"
 #include "content/city/parts/Ornaments.h"
 #include "content/city/parts/Parks.h"
-#include "content/city/parts/Trees.h"
+#include "content/city/parts/Terrace.h"
 #include "content/city/parts/Works.h"
 #include "content/city/places/Places.h"
 #include "content/kit/Noise.h"
@@ -59,7 +59,7 @@ void DrawNewTheatre(MeshBuilder& mesh, Detail)
             for (size_t side = 0; side < foot.size(); ++side) {
                 const Vec3 a = foot[side];
                 const Vec3 b = foot[(side + 1) % foot.size()];
-                mesh.Use(Surface::Glazing, side % 2 ? Rgb(0xd6f0ff) : Grey(1))
+                mesh.Use(side == 0 ? Surface::Glazing : Surface::FloodlitGlaze, Rgb(0xc9ecfa))
                     .Face(std::array{a, b, tip},
                           std::array<Vec2, 3>{{{i * 3, 0}, {i * 3 + 2, 0}, {i * 3 + 1, 7}}});
                 mesh.Use(Surface::FloodlitStone, Colors::Trim).Rod(a, tip, 0.22f, 4);
@@ -90,6 +90,19 @@ void Places::Bulak(Site& site)
     Furniture::Lamps(site, road, 38, -5.4f);
     for (Outline& leg : Convex::Ribbon(route, 0, 14))
         site.Claim(LandUse::Open, std::move(leg));
+
+    // Terraces face the two long legs, with room between them for side streets.
+    constexpr int Terraces = 8;
+    for (const std::array<Vec2, 2> front :
+         {std::array<Vec2, 2>{{{719, -1450}, {75, -806}}}, {{{815, -1234}, {201, -620}}}}) {
+        for (int i = 0; i < Terraces; ++i) {
+            const Vec2 from = Lerp(front[0], front[1], (i + 0.1f) / Terraces);
+            const Vec2 to = Lerp(front[0], front[1], (i + 0.9f) / Terraces);
+            site.Pave(Convex::Ribbon(std::array{from, to}, -13, 7)[0], Pavements::Square.At(-0.02f),
+                      45);
+            Terrace::Build(site, from, to, 0.4f);
+        }
+    }
 
     const std::array<Vec2, 2> canal{{{90, -750}, {730, -1390}}};
     site.Claim(LandUse::Park, Convex::Strip(canal[0], canal[1], 76));

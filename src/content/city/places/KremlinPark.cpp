@@ -13,8 +13,8 @@ namespace Zolvan {
 void Places::KremlinPark(Site& site)
 {
     // A terrace one low kerb above the plaza.
-    const Pavement terrace = Pavements::Clinker.Lifted(0.011f);
-    Works::Causeway(site, {{64, 0.18, -65}, {64, 0.18, -42}}, 20, 0, terrace, 0, "ParkTerrace");
+    Works::Causeway(site, {{64, 0.18, -65}, {64, 0.18, -42}}, 20, 0, Pavements::Clinker, 0,
+                    "ParkTerrace");
     for (const float z : {-60.0f, -47.0f}) {
         Furniture::Bench(site, {{72, 0.18, z}, -90});
         Furniture::FlowerBed(site, {{57.5, 0.18, z}}, 2);
@@ -47,7 +47,7 @@ void Places::KremlinPark(Site& site)
 void Places::Descent(Site& site)
 {
     constexpr float Width = 10;
-    const Pavement cobbles = Pavements::Square.Lifted(0.014f);
+    const Pavement cobbles = Pavements::Square;
     Works::Causeway(site, {{240, 0, -90}, {270, -3, -90}}, Width, Terrain::Plain, cobbles, 1);
     Works::Causeway(site,
                     {{275, -3, -95},

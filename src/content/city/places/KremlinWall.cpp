@@ -36,7 +36,7 @@ void DrawCurtain(MeshBuilder& mesh, float length, Detail detail)
     const float half = WallThickness / 2;
     {
         const auto shaded = mesh.At({});
-        mesh.GroundShade(0.82f, WallHeight).Use(Surface::FloodlitStone, Colors::Whitewash);
+        mesh.GroundShade(0.92f, WallHeight).Use(Surface::FloodlitStone, Colors::Whitewash);
         mesh.ExtrudeAcross(
             {{-half - 0.3f, -1}, {half + 0.3f, -1}, {half, WallHeight}, {-half, WallHeight}},
             -length / 2, length / 2);
@@ -60,7 +60,7 @@ void DrawRoundTower(MeshBuilder& mesh, Detail detail)
     constexpr float H = TowerHeight;
     {
         const auto shaded = mesh.At({});
-        mesh.GroundShade(0.82f, 8).Use(Surface::FloodlitStone, Colors::Whitewash);
+        mesh.GroundShade(0.92f, 8).Use(Surface::FloodlitStone, Colors::Whitewash);
         mesh.Lathe({}, {{R + 0.3f, -3}, {R - 0.2f, H - 3.2f}, {R + 0.3f, H - 2.6f}, {R + 0.3f, H}},
                    Sides(detail, 24));
     }

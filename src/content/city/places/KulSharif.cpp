@@ -14,6 +14,7 @@ using namespace Ornaments;
 /// The middle of the hall's floor. The mosque is drawn from here, and its door faces south.
 constexpr Vec3 Center{0, 1.75, 32};
 constexpr float MinaretOffset = 20;
+constexpr Vec2 TurretSpacing{18.6, 48.4};
 constexpr float HallHeight = 11;
 constexpr float DoorHalfWidth = 2;
 constexpr float DoorHeight = 4.6f;
@@ -21,7 +22,7 @@ constexpr float CrownApothem = 14.5f;
 
 constexpr Color Marble = Rgb(0xfdfcf8);
 constexpr Color ShadedMarble = Rgb(0xdfe4e8);
-constexpr Color StainedGlass = Rgb(0x9fe0ff);
+constexpr Color StainedGlass = Rgb(0xb4ecff);
 
 /// Wall 0 holds the door.
 const Outline HallPlan{{-9, -24}, {9, -24}, {18, -15}, {18, 15},
@@ -30,6 +31,12 @@ const Outline HallPlan{{-9, -24}, {9, -24}, {18, -15}, {18, 15},
 Outline Arch(float width, float height, Detail detail)
 {
     return Outlines::PointedArch(width, height, detail == Detail::Fine ? 6 : 3);
+}
+
+/// An arch without its upright part.
+Outline HeadOf(const Outline& arch)
+{
+    return {arch.begin() + 2, arch.end()};
 }
 
 MeshBuilder& White(MeshBuilder& mesh)
@@ -47,12 +54,35 @@ MeshBuilder& Gilt(MeshBuilder& mesh)
     return mesh.Use(Surface::FloodlitGlaze, Colors::Gold);
 }
 
+/// One pane, so that all of the mosque's glass is lit together at night.
+void DrawGlass(MeshBuilder& mesh, Vec3 foot, float width, float height, Detail detail)
+{
+    constexpr int LitRoom = 3;
+    GlazeArch(mesh, Arch(width, height, detail), foot, {width, height}, LitRoom, StainedGlass);
+}
+
+/// Leaded glass: a lattice over the upright part of the arch.
+void DrawLattice(MeshBuilder& mesh, Vec3 foot, float width, float height, Detail detail)
+{
+    DrawGlass(mesh, foot, width, height, detail);
+    const auto frame = mesh.At(foot + Vec3{0, 0, 0.04});
+    Gilt(mesh);
+    OnBays(mesh, width, 1.1f, [&](float bay, int i) {
+        const float x = std::abs(i * bay - width / 2);
+        const float top =
+            height - width * 0.866f + std::sqrt(width * width - Math::Square(x + width / 2));
+        if (i > 0)
+            mesh.Panel({-bay / 2, top / 2, 0}, {0.07, top});
+    });
+    for (float y = 1.1f; y < height - width * 0.75f; y += 1.1f)
+        mesh.Panel({0, y, 0}, {width, 0.07});
+}
+
 void DrawLancet(MeshBuilder& mesh, Vec3 foot, float width, float height, Detail detail)
 {
-    const Outline arch = Arch(width, height, detail);
-    GlazeArch(mesh, arch, foot + Vec3{0, 0, 0.05}, {width, height}, 3, StainedGlass);
+    DrawGlass(mesh, foot + Vec3{0, 0, 0.05}, width, height, detail);
     if (detail == Detail::Fine)
-        Archivolt(White(mesh), arch, foot, 0.16f * width, 0.25f);
+        Archivolt(White(mesh), Arch(width, height, detail), foot, 0.16f * width, 0.25f);
 }
 
 /// A wall with the doorway cut out of it, in the plane z 0.
@@ -72,12 +102,11 @@ void DrawDoorWall(MeshBuilder& mesh, float width, float height)
 void DrawPortal(MeshBuilder& mesh, Detail detail)
 {
     const Outline gable = Arch(9.4f, 15.2f, detail);
-    Outline head(gable.begin() + 2, gable.end());
-    White(mesh).Extrude(head, -1.5f, 0.1f);
+    White(mesh).Extrude(HeadOf(gable), -0.9f, 0.1f);
     Archivolt(mesh, gable, {}, 0.9f, 0.9f);
     Archivolt(Blue(mesh), Arch(7.6f, 13.8f, detail), {}, 0.5f, 0.3f);
     Archivolt(Gilt(mesh), Arch(6.7f, 13.1f, detail), {}, 0.16f, 0.36f);
-    GlazeArch(mesh, Arch(5.2f, 6.6f, detail), {0, 5.6, 0.16}, {1.3, 2.2}, 3, StainedGlass);
+    DrawLattice(mesh, {0, 5.6, 0.16}, 5.2f, 6.6f, detail);
     Blue(mesh).Block({-2.9, DoorHeight, 0}, {2.9, 5.4, 0.25});
     for (const float side : {-1.0f, 1.0f}) {
         White(mesh).Block({side * DoorHalfWidth, 0, -1}, {side * 2.7f, DoorHeight, 0.3});
@@ -125,9 +154,9 @@ void DrawGables(MeshBuilder& mesh, Detail detail)
         const Outline gable = Arch(width - 1.2f, 17, detail);
         White(mesh).Panel({0, 5, 0}, {width, 10}).Extrude(gable, -0.8f, 0.1f);
         Archivolt(mesh, gable, {0, 0, -0.4}, 0.7f, 1.2f);
-        Blue(mesh).Extrude(Arch(width - 1.6f, 16.6f, detail), -8, -0.8f);
+        Blue(mesh).Extrude(HeadOf(Arch(width - 1.6f, 16.6f, detail)), -7.5f, -0.8f);
         Archivolt(mesh, Arch(7.9f, 14.9f, detail), {0, 0, 0.1}, 0.55f, 0.12f);
-        GlazeArch(mesh, Arch(6.6f, 10.6f, detail), {0, 3.2, 0.16}, {1.1, 1.8}, 3, StainedGlass);
+        DrawLattice(mesh, {0, 3.2, 0.16}, 6.6f, 10.6f, detail);
         if (detail == Detail::Distant)
             return;
 
@@ -234,7 +263,7 @@ void DrawMosque(MeshBuilder& mesh, Detail detail)
         const auto minaret = mesh.At(Vec3::FromXZ(corner));
         DrawMinaret(mesh, detail);
     }
-    for (const Vec2 corner : Outlines::Rectangle({17, 46.6})) {
+    for (const Vec2 corner : Outlines::Rectangle(TurretSpacing)) {
         const auto turret = mesh.At(Vec3::FromXZ(corner));
         White(mesh).Lathe({}, {{1.1, 0}, {1.1, 14}, {1.5, 14.6}, {0.9, 15}, {0.9, 17.5}}, 8,
                           Shading::Flat);
@@ -345,6 +374,8 @@ void MakeSolid(Site& site)
         corner += Center.XZ();
     site.Shell("MosqueRoofCollision", {Convex::Raised(roof, Center.y + HallHeight)});
     site.Claim(LandUse::Building, roof);
+    for (const Vec2 at : Outlines::Rectangle(TurretSpacing))
+        site.Column(name, Center + Vec3::FromXZ(at), 1.1f, HallHeight, 8);
     for (const Vec2 at : ColumnRing())
         site.Column(name, Center + Vec3::FromXZ(at), 0.6f, HallHeight, 6);
     for (const Vec2 at : Outlines::Rectangle(Vec2::One * (2 * MinaretOffset)))

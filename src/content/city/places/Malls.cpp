@@ -3,6 +3,7 @@
 #include "content/city/parts/Hall.h"
 #include "content/city/parts/Ornaments.h"
 #include "content/city/parts/Parks.h"
+#include "content/city/parts/Trees.h"
 #include "content/city/parts/Works.h"
 #include "content/city/places/Landmarks.h"
 #include "content/city/places/Places.h"
@@ -57,8 +58,12 @@ void Places::ZevudMall(Site& site)
 
     constexpr float Apron = -13.9f;
     Works::Causeway(site, {{2588, Apron, -3360}, {2588, Apron, -3220}}, 44, Terrain::Plain - 0.1f,
-                    Pavements::Square.Lifted(0.014f), 0, "ZevudMallEntranceApron");
+                    Pavements::Square, 0, "ZevudMallEntranceApron");
     site.Pave(Convex::Span(2505, 2566, -3360, -3220), Pavements::Footway);
+    site.Pave(Convex::Span(2509, 2556, -3308, -3262), Pavements::Asphalt);
+    for (const float x : {2510.0f, 2530.0f, 2550.0f})
+        Works::ParkingBays(site, OnGround({x + 2.5f, -3285}, 90), 16);
+    Trees::Row(site, std::array<Vec2, 2>{{{2561, -3356}, {2561, -3224}}}, 22, 0, Tree::Linden);
     for (const float z : {-3350.0f, -3316.0f, -3268.0f, -3232.0f}) {
         Furniture::Lamp(site, {{2570, Apron, z}});
         Furniture::FlowerBed(site, {{2582, Apron, z}}, 3);

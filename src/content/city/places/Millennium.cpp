@@ -3,6 +3,7 @@
 #include "content/city/parts/Ornaments.h"
 #include "content/city/parts/Parks.h"
 #include "content/city/parts/Playground.h"
+#include "content/city/parts/Trees.h"
 #include "content/city/parts/Works.h"
 #include "content/city/places/Places.h"
 #include "engine/scene/SceneObject.h"
@@ -69,13 +70,13 @@ void DrawStays(MeshBuilder& mesh, Detail detail)
 void Carriageway(Site& site)
 {
     constexpr float Piece = 60;
-    const Pavement paint{Surface::Matte, Colors::Trim, 0.016f};
+    const Pavement paint{Surface::Matte, Colors::Trim, 0.024f};
     for (float z = SouthFoot; z < NorthFoot; z += Piece) {
         const auto lengthwise = [&](float half, const Pavement& pavement) {
             site.Inlay(BridgeStrip(z, z + Piece, -half, half), pavement);
         };
-        lengthwise(RoadWidth / 2 + 0.4f, Pavements::Kerb.Lifted(0.013f));
-        lengthwise(RoadWidth / 2, Pavements::Asphalt.Lifted(0.014f));
+        lengthwise(RoadWidth / 2 + 0.4f, Pavements::Kerb);
+        lengthwise(RoadWidth / 2, Pavements::Asphalt);
         lengthwise(0.2f, paint);
         for (float dash = z; dash < z + Piece; dash += 10) {
             for (const float lane : {-9.0f, -4.7f, 4.7f, 9.0f})
@@ -134,9 +135,9 @@ void MakeRampsSolid(Site& site, const Spot& spot)
 
 void Places::MillenniumBridge(Site& site)
 {
-    const Pavement footway = Pavements::Footway.Lifted(0.018f);
     const auto span = [&](float south, float north, float foot) {
-        Works::Causeway(site, {OnBridge(south), OnBridge(north)}, DeckWidth, foot, footway, 1.15f);
+        Works::Causeway(site, {OnBridge(south), OnBridge(north)}, DeckWidth, foot,
+                        Pavements::Footway, 1.15f);
     };
     span(SouthFoot, DeckSouth, Terrain::Plain - 1);
     span(DeckSouth, DeckNorth, DeckLevel - DeckThickness);
@@ -174,11 +175,16 @@ void Places::MillenniumQuay(Site& site)
 void Places::Uram(Site& site)
 {
     site.Claim(LandUse::Park, Convex::Span(2330, 2600, 520, 760));
-    site.Pave(Convex::Span(2372, 2540, 626, 722), Pavements::Sand.Tinted(Colors::Concrete));
+    site.Pave(Convex::Span(2372, 2540, 626, 722), Pavements::Footway);
+    for (const float z : {652.0f, 700.0f}) {
+        const Path border{{2376, z}, {2404, z}};
+        site.Inlay(Convex::Strip(border[0], border[1], 7), {Surface::Lawn, Grey(1), 0});
+        Trees::Row(site, border, 7, 0, Tree::Birch);
+    }
     Parks::Alley(site, Path{{2330, 745}, {2600, 745}}, 10, 30);
     Works::Walkway(site, Path{{2420, 722}, {2420, 740}}, 8);
     Works::Walkway(site, Path{{2380, 570}, {2380, 626}}, 6);
-    const Pavement rubber{Surface::Asphalt, {}, -0.012f};
+    const Pavement rubber{Surface::Asphalt, {}, 0};
     site.Inlay(Convex::Disc({2420, 670}, 13, 24), rubber.Tinted(Rgb(0xe8a23f)));
     site.Inlay(Convex::Span(2437, 2483, 650, 690), rubber.Tinted(Rgb(0x5f9fb5)));
     site.Inlay(Convex::Span(2492, 2532, 640, 700), rubber.Tinted(Rgb(0xc76b5a)));

@@ -15,7 +15,7 @@ using namespace Ornaments;
 
 /// The middle of the main front, which looks north to the river.
 constexpr Spot Front{{425, -14, 291}};
-constexpr Color Sandstone = Rgb(0xf3e6c8);
+constexpr Color Sandstone = Rgb(0xffefcc);
 constexpr Color Slate = Rgb(0x3f4f52);
 constexpr float CentreHalfWidth = 12;
 constexpr float CentreHeight = 22;
@@ -24,7 +24,8 @@ constexpr House Wing{.width = 28,
                      .storeys = 4,
                      .style = HouseStyle::Mansard,
                      .wall = Sandstone,
-                     .roof = Slate};
+                     .roof = Slate,
+                     .floodlit = true};
 
 void DrawBronzeTree(MeshBuilder& mesh, Detail detail)
 {

@@ -9,7 +9,6 @@
 #include "content/city/places/Places.h"
 #include "content/kit/Kit.h"
 #include "engine/physics/BoxCollider.h"
-#include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "game/world/graphics/CityDecoration.h"
 
@@ -49,7 +48,11 @@ struct Frontage {
     float depth = 12;
 };
 
-constexpr std::array<Frontage, 14> Frontages{{
+constexpr std::array<Frontage, 18> Frontages{{
+    {{-80, -182}, {-80, -213}, 0.3f},
+    {{-80, -238}, {-80, -274}, 0.3f},
+    {{-80, -305}, {-80, -323}, 0},
+    {{-77, -332}, {-77, -392}, 0.3f, 10},
     {{13, -214}, {13, -243}, 1},
     {{13, -258}, {13, -318}, 1},
     {{13, -343}, {13, -394}, 0.8f},
@@ -78,7 +81,7 @@ void AddPlanter(SceneObject& root, Vec3 position)
 
     SceneObject& base =
         Kit::AddSolid(root, "PlanterBase", position + Vec3{0, Size.y / 2, 0}, Size).Object();
-    MeshRenderer::AddTo(base, tub, Materials::Palette());
+    Kit::SetLevels(base, {{tub, ScreenShare(Size.x, 90)}});
     base.Add<CityDecoration>();
 
     SceneObject& blossom = root.CreateChild("PlanterBlossom", position + Vec3{0, Size.y, 0});
@@ -114,19 +117,13 @@ void LongStreets(Site& site, float north, float south)
     }
 }
 
-void ParkingBays(Site& site, float x0, float x1, float z0, float z1)
-{
-    for (float x = x0; x <= x1; x += 2.75f)
-        site.Mark(Convex::Span(x - 0.06f, x + 0.06f, z0, z1), Colors::RoadPaint);
-}
-
 void TaxiRank(Site& site)
 {
     site.Pave(Convex::Span(13, 39, -178, -136), Pavements::Footway);
     site.Pave(Convex::Span(18.8f, 28.5f, -178, -146), Pavements::Asphalt);
     site.Pave(Convex::Span(3.25f, 28.5f, -210, -178), Pavements::Asphalt);
     site.Pave(Convex::Span(13, 16, -200, -128), Pavements::CycleLane);
-    ParkingBays(site, 17.5f, 28.5f, -210, -205);
+    Works::ParkingBays(site, {{22.8, 0, -207.5}}, 4);
     for (const float x : {18.95f, 23.25f, 28.3f})
         site.Mark(Convex::Span(x - 0.08f, x + 0.08f, -160, -147), Rgb(0xf2c230));
     Furniture::Signboard(site, OnGround({24, -139}), "ТАКСИ", 3.6f, 3, Rgb(0xc98f1a));
@@ -249,6 +246,14 @@ void Places::SouthAvenue(Site& site)
     CombatRange(site);
     Frontline(site, Frontages);
 
+    for (const float x : {31.5f, 48.6f})
+        Trees::Row(site, Line{{{x, x < 40 ? -180 : -152}, {x, -214}}}, 9, 0, Tree::Linden);
+    for (const float side : {-1.0f, 1.0f}) {
+        Furniture::FlowerBed(site, OnGround({side * 27, -125}), 2.6f);
+        Trees::Row(site, Line{{{side * 56, -124}, {side * 98, -124 - side * 3}}}, 8, 0,
+                   Tree::Spruce);
+    }
+
     // A garden between the avenue and the houses that stand back from it.
     Works::Walkway(site, Line{{{-28, -257}, {-28, -300}}}, 5);
     Works::Walkway(site, Line{{{-15.5, -272}, {-15.5, -338}}}, 6);
@@ -265,8 +270,8 @@ void Places::FarRoad(Site& site)
     Works::Road(site, Line{{{-93.5, -480}, {63.5, -480}}}, SideStreetWidth, 3);
     site.Pave(Convex::Span(-52.5f, 26, -446, -396), Pavements::Footway);
     site.Pave(Convex::Span(-21, 21, -442, -398), Pavements::Asphalt);
-    ParkingBays(site, -20, -6, -442, -437);
-    ParkingBays(site, 6.25f, 20.5f, -442, -437);
+    for (const float x : {-13.0f, 13.0f})
+        Works::ParkingBays(site, {{x, 0, -439.5}}, 5);
     for (const Vec2 corner : Outlines::Rectangle({47, 30}))
         Furniture::Lamp(site, OnGround(corner + Vec2{0, -425 - 0.2f * corner.x}));
     for (const float z : {-408.0f, -432.0f})
@@ -294,7 +299,7 @@ void Places::FarRoad(Site& site)
         const Vec3 b = Lerp(ramp[0], ramp[1], share + 0.016f);
         const Vec3 side{0.07, 0, 0};
         site.Inlay(std::vector<Facet>{{a + side, b + side, b - side, a - side}},
-                   {Surface::Matte, Colors::Trim, 0.004f});
+                   {Surface::Matte, Colors::Trim, 0.024f});
     }
     Works::Road(site, Line{{{0, -680}, {0, -745}}}, 9, 3);
     Works::Road(site, Line{{{-150, -745}, {35, -745}}}, 9, 3);

@@ -13,21 +13,22 @@ struct Pavement {
     float lift;
 
     constexpr Pavement Tinted(Color other) const { return {surface, other, lift}; }
+    constexpr Pavement At(float height) const { return {surface, tint, height}; }
     constexpr Pavement Lifted(float by) const { return {surface, tint, lift + by}; }
 };
 
 /// Paved ground is solid exactly at the land's level. Lawns lie this much lower, seen and solid.
-constexpr float LawnDepth = 0.026f;
+constexpr float LawnDepth = 0.04f;
 
 namespace Pavements {
 
-constexpr Pavement Sand{Surface::Asphalt, Rgb(0xd9c49a), -0.022f};
-constexpr Pavement Footway{Surface::Paving, Rgb(0xc9c3b8), -0.018f};
-constexpr Pavement Square{Surface::Paving, Rgb(0xdccfb9), -0.014f};
-constexpr Pavement Clinker{Surface::Paving, Rgb(0xb98670), -0.011f};
-constexpr Pavement Kerb{Surface::Stone, Rgb(0xe2e0da), -0.008f};
-constexpr Pavement Asphalt{Surface::Asphalt, Rgb(0x65686e), -0.004f};
-constexpr Pavement CycleLane{Surface::Asphalt, Rgb(0xa8614f), -0.001f};
+constexpr Pavement Sand{Surface::Asphalt, Rgb(0xd9c49a), -0.024f};
+constexpr Pavement Footway{Surface::Paving, Rgb(0xc9c3b8), -0.014f};
+constexpr Pavement Square{Surface::Paving, Rgb(0xdccfb9), -0.007f};
+constexpr Pavement Clinker{Surface::Paving, Rgb(0xb98670), 0};
+constexpr Pavement Kerb{Surface::Stone, Rgb(0xe2e0da), 0.005f};
+constexpr Pavement Asphalt{Surface::Asphalt, Rgb(0x65686e), 0.013f};
+constexpr Pavement CycleLane{Surface::Asphalt, Rgb(0xa8614f), 0.019f};
 
 } // namespace Pavements
 } // namespace Zolvan

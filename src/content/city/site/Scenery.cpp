@@ -17,7 +17,7 @@ constexpr float ThingCellSize = 62.5f;
 constexpr float GroundCellSize = 125;
 /// From a cell's middle.
 constexpr float FineDistance = 105;
-constexpr float MarkingLift = 0.004f;
+constexpr float MarkingLift = 0.024f;
 /// Metres after which the picture of every paving has repeated.
 constexpr float PavingPeriod = 20;
 

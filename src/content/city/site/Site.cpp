@@ -4,6 +4,7 @@
 #include "content/kit/Kit.h"
 #include "engine/physics/CollisionMesh.h"
 #include "engine/render/DetailGroup.h"
+#include "engine/render/WorldText.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/ScenePlan.h"
@@ -17,6 +18,8 @@ namespace Zolvan {
 namespace {
 
 constexpr size_t BoxesPerStep = 64;
+/// Letters that cover less of the screen's height are not drawn.
+constexpr float LegibleShare = 0.005f;
 /// Metres beyond its own radius at which a landmark's levels give way to the next.
 constexpr std::array LandmarkDistances{130.0f, 220.0f};
 
@@ -70,7 +73,10 @@ void Site::Add(Landmark landmark)
 void Site::Sign(const Spot& spot, std::string text, float emSize, Color color, std::string name)
 {
     Then([=](SceneObject& root) {
-        Kit::AddSign(root, name, text, spot.position, spot.yaw, emSize, color);
+        WorldText& sign = Kit::AddSign(root, name, text, spot.position, spot.yaw, emSize, color);
+        auto& group = sign.Object().Add<DetailGroup>();
+        group.SetLevels({{LegibleShare, {&sign}}});
+        group.SetExtent({}, emSize);
     });
 }
 

@@ -148,7 +148,8 @@ void DrawList::AddDraws(const VisibleSet::Entry& entry, uint32_t cascades, float
                               ViewLighting::Linear(state.nightGlow) * frame.night,
                   .twoSided = state.twoSided || renderer.FacesCamera(),
                   .instance = uint32_t(instances.size() - 1),
-                  .slot = slot};
+                  .slot = slot,
+                  .indices = instance.mesh->submeshes[slot]};
 
         const bool solid = state.blend == DrawState::Blend::Opaque;
         if (entry.inView) {
@@ -169,9 +170,23 @@ void DrawList::AddDraws(const VisibleSet::Entry& entry, uint32_t cascades, float
                           Feature::ShadowCaster | (features & (Feature::Skinned | cutout)));
         for (size_t i = 0; i < std::size(casters); ++i) {
             if (cascades >> i & 1)
-                casters[i].push_back(draw);
+                AddCaster(casters[i], draw);
         }
     }
+}
+
+/// A shadow has no material, so neighbouring slots of a mesh mostly cast theirs in one draw.
+void DrawList::AddCaster(std::vector<Draw>& casters, const Draw& draw)
+{
+    Draw* last = casters.empty() ? nullptr : &casters.back();
+    const bool joins = last && last->instance == draw.instance && last->program == draw.program &&
+                       last->twoSided == draw.twoSided &&
+                       !(draw.state->features & Feature::Cutout) &&
+                       last->indices.first + last->indices.count == draw.indices.first;
+    if (joins)
+        last->indices.count += draw.indices.count;
+    else
+        casters.push_back(draw);
 }
 
 void DrawList::DrawShadows(size_t cascade, const Mat4& projection)
@@ -204,7 +219,7 @@ void DrawList::Issue(const std::vector<Draw>& draws, const Mat4* casterProjectio
             SetMaterial(draw, casterProjection != nullptr);
         previous = &draw;
 
-        const GpuMesh::Range& range = instance.mesh->submeshes[draw.slot];
+        const GpuMesh::Range& range = draw.indices;
         glDrawElements(GL_TRIANGLES, GLsizei(range.count), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(range.first * sizeof(uint32_t)));
         ++statistics.drawCalls;

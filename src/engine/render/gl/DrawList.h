@@ -52,11 +52,13 @@ private:
         float order = 0;
         uint32_t instance = 0;
         uint32_t slot = 0;
+        GpuMesh::Range indices;
     };
 
     void AddInstance(Renderer& renderer, Mesh& mesh, const CameraView& view);
     void AddDraws(const VisibleSet::Entry& entry, uint32_t cascades, float distance,
                   const FrameUniforms& frame);
+    static void AddCaster(std::vector<Draw>& casters, const Draw& draw);
     void Issue(const std::vector<Draw>& draws, const Mat4* casterProjection);
     void SetMaterial(const Draw& draw, bool casting);
     void SetInstance(const Program& program, const Instance& instance);
