@@ -407,7 +407,7 @@ void Places::KulSharif(Site& site)
 {
     Podium(site);
     MakeSolid(site);
-    site.Add({"KulSharif", {Center}, {25, 56.5f, 0}, DrawMosque, 3, "Mosque"});
+    site.Add({"KulSharif", {Center}, {26, 56.5f, 0}, DrawMosque, 3, "Mosque"});
     site.Then([](SceneObject& root) {
         const Bounds hall{{-18, 0, -24}, {18, 20, 24}};
         Kit::AddMesh(root, "KulSharifInterior", Kit::MakeMesh("PrayerHall", hall, DrawInterior),
