@@ -1,4 +1,7 @@
 #include "engine/net/NetworkManager.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "game/characters/appearance/NetworkWardrobe.h"
 #include "game/characters/motor/PlayerMotor.h"
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/health/NetworkHealth.h"
@@ -164,6 +167,58 @@ TEST_F(CityRoleTest, AnActionOnAPlayerWhoLeavesIsBrokenOff)
     RunFor(0.5);
     EXPECT_EQ(Role().Progress(), 0);
     EXPECT_EQ(Role().Notice(), "Действие прервано: цель недоступна или слишком далеко");
+}
+
+TEST_F(CityRoleTest, AnOfficerArrestsOnlyTheWantedAndALawyerIsPaidForOneDefence)
+{
+    HostAs(CityRole::Police);
+    auto& suspect = SpawnBystander(player->Position() + Vec3::Right * 2).Require<NetworkCityRole>();
+    EXPECT_FALSE(Role().BeginOnServer(suspect.NetObject()));
+    ASSERT_TRUE(suspect.RecordOffenceOnServer(GameOffence::Bank));
+    Work(suspect);
+    EXPECT_TRUE(suspect.InPrison() && CivicLocations::InYard(suspect.Position()));
+    EXPECT_EQ(Balance(), 0);
+
+    Hover(CivicLocations::LegalDesk);
+    ASSERT_TRUE(Role().SelectOnServer(CityRole::Lawyer));
+    Hover(suspect.Position() + Vec3::Back * 3.5f);
+    EXPECT_FALSE(Role().BeginOnServer(suspect.NetObject())) << "No defence was asked for";
+    ASSERT_TRUE(suspect.RequestDefenseOnServer());
+    const int64_t fullTerm = suspect.State().detainedUntil;
+    Work(suspect);
+    EXPECT_EQ(suspect.State().detainedUntil, fullTerm - 75);
+    EXPECT_EQ(Balance(), 20'000);
+    EXPECT_FALSE(Role().BeginOnServer(suspect.NetObject()));
+}
+
+TEST_F(CityRoleTest, ARobberWhoLeavesClosesTheBankAndStaysWanted)
+{
+    backend.character.items = {{.itemId = WeaponCatalog::PersonalPistol, .quantity = 1}};
+    HostAs(CityRole::Bandit);
+    const CityIncident& bank = AddIncident(IncidentKind::Bank);
+    ASSERT_TRUE(Role().BeginOnServer(bank.NetObject()));
+    player->NetObject()->Despawn();
+    Step();
+    EXPECT_FALSE(bank.Worker());
+    EXPECT_EQ(bank.CooldownSeconds(), 60);
+    EXPECT_TRUE(Saved().justice.Has(GameOffence::Bank));
+}
+
+TEST_F(CityRoleTest, ABoughtJacketShowsWheneverNoUniformCoversIt)
+{
+    backend.character.ownedOutfits = backend.character.equippedOutfit = 1;
+    Host();
+    const Color burgundy = Own<NetworkWardrobe>().redJacket->MainColor();
+    Renderer& garment = player->Object().Find("Visual/GarmentLOD0")->Require<Renderer>();
+    const auto tint = [&] { return garment.SlotProperties(0).GetColor("_Color"); };
+    EXPECT_EQ(tint(), burgundy);
+
+    ASSERT_TRUE(Role().SelectOnServer(CityRole::Medic));
+    RunFor(3.1);
+    EXPECT_NE(tint(), burgundy);
+    ASSERT_TRUE(Role().SelectOnServer(CityRole::Citizen));
+    Step();
+    EXPECT_EQ(tint(), burgundy);
 }
 
 TEST_F(CityRoleTest, APatrolNeedsEightUnbrokenSecondsAtEachCheckpoint)

@@ -1,11 +1,16 @@
+#include "content/conflict/CityConflict.h"
 #include "engine/net/NetworkManager.h"
+#include "engine/scene/Objects.h"
+#include "game/characters/motor/PlayerMotor.h"
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/combat/WeaponVendor.h"
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/inventory/NetworkInventory.h"
+#include "game/session/interaction/PlayerInteractor.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/NetworkWallet.h"
+#include "support/Obstacles.h"
 #include "support/game/GameTest.h"
 
 namespace Zolvan {
@@ -121,6 +126,40 @@ TEST_F(CombatTest, APurchaseThatDoesNotFitIsRefunded)
     EXPECT_FALSE(combat->BuyWeaponOnServer(9));
     EXPECT_FALSE(combat->OwnsWeapon(9));
     EXPECT_EQ(Own<NetworkWallet>().BalanceKopeks(), 180'000);
+}
+
+TEST_F(CombatTest, AVendorSellsThePistolOnceOverTheCounter)
+{
+    // Without a hero the creator would hold the controls.
+    backend.character.profile = {
+        .name = "Алсу", .endurance = 3, .strength = 3, .customizationVersion = 1};
+    HostWith(WeaponVendor::Price * 2);
+    AddWeaponVendors(SceneObject::Create("Map"));
+    WeaponVendor& vendor = *Objects::FindFirst<WeaponVendor>();
+    network->Server().Spawn(vendor.Object());
+    AddGround(vendor.Position());
+    Place(vendor.Position() + Vec3::Back * 1.5f);
+
+    for (int request = 0; request < 2; ++request) {
+        player->interactor->RequestInteraction();
+        RunFor(0.5);
+    }
+    EXPECT_EQ(player->interactor->ServerRejectedRequests(), 1);
+    EXPECT_TRUE(combat->ReadyToFire());
+    EXPECT_EQ(Saved().balance, WeaponVendor::Price);
+}
+
+TEST_F(CombatTest, ABlowLandsInAClinchAndOnlyAhead)
+{
+    HostWith(0);
+    player->motor->SetEnabled(false);
+    const NetworkPlayer& behind = SpawnBystander(player->Position() + Vec3::Back * 0.5f);
+    const NetworkPlayer& further = SpawnBystander(player->Position() + Vec3::Forward * 1.5f);
+    const NetworkPlayer& ahead = SpawnBystander(player->Position() + Vec3::Forward * 0.5f);
+    ASSERT_TRUE(combat->TryAttackOnServer(Punch, Vec3::Forward));
+    EXPECT_EQ(ahead.health->CurrentHealth(), 88);
+    EXPECT_EQ(behind.health->CurrentHealth(), 100);
+    EXPECT_EQ(further.health->CurrentHealth(), 100);
 }
 
 TEST_F(CombatTest, ForceIsAssaultUnlessThePoliceUseItOnTheWanted)

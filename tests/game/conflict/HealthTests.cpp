@@ -1,4 +1,8 @@
+#include "engine/render/Mesh.h"
+#include "engine/render/SkinRenderer.h"
 #include "engine/scene/Objects.h"
+#include "game/conflict/health/DetachedLimb.h"
+#include "game/conflict/health/InjuryPresentation.h"
 #include "game/conflict/health/NetworkDamageZone.h"
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/session/persistence/CharacterSnapshot.h"
@@ -60,6 +64,29 @@ TEST_F(HealthTest, ALostLimbKnocksOutAndOutlastsAReconnect)
     Host();
     EXPECT_FALSE(Own<NetworkHealth>().IsAlive());
     EXPECT_EQ(Own<NetworkHealth>().Injuries(), (LimbInjury{0, 4}));
+}
+
+TEST_F(HealthTest, ASeveredArmFliesOffAndLeavesTheGarment)
+{
+    Host();
+    Place({0, 0.05, -2});
+    SceneObject& model = *player->Object().Find("Visual");
+    model.GetOrAdd<InjuryPresentation>();
+    const auto& garment = model.Find("GarmentLOD0")->Require<SkinRenderer>();
+    const std::shared_ptr<Mesh> whole = garment.mesh;
+    Step();
+
+    NetworkHealth& health = *player->health;
+    health.ApplyImpactOnServer(75, player->Position() + Vec3{0.3, 1.2, 0}, InjuryCause::Vehicle);
+    RunFor(0.3);
+    EXPECT_LT(garment.mesh->VertexCount(), whole->VertexCount());
+    const Vec3 flown = Objects::FindOnly<DetachedLimb>().Position() - player->Position();
+    EXPECT_GT(flown.Flat().Length(), 0.5f);
+
+    health.TreatInjuriesOnServer();
+    RunFor(8);
+    EXPECT_EQ(garment.mesh, whole);
+    EXPECT_TRUE(Objects::FindAll<DetachedLimb>().empty());
 }
 
 TEST_F(HealthTest, TheZoneCountsABodyOnceAndForgetsOneThatTeleports)

@@ -121,6 +121,29 @@ TEST_F(Player, ChatKeepsItsCooldownsAndMutes)
     EXPECT_EQ(player->ChatLines()[0].sender, CityChatLine::SystemSender);
 }
 
+TEST_F(Player, AChatLineCarriesAsFarAsItsChannel)
+{
+    Host();
+    // On the host's connection, so that what it is sent arrives in this process.
+    NetworkPlayer& listener = SpawnBystander({});
+    network->Server().SetOwner(*listener.NetObject(), player->Owner());
+    RunFor(0.2);
+    listener.motor->SetEnabled(false);
+
+    const auto heard = [&](std::string_view line, float metres) {
+        listener.Object().SetPosition(player->Position() + Vec3::Up * metres);
+        const int before = listener.ChatRevision();
+        EXPECT_TRUE(player->TrySendChat(line));
+        RunFor(1.5);
+        return listener.ChatRevision() > before;
+    };
+    for (const auto& [line, radius] : {std::pair{"/w тише", 4}, {"привет", 25}, {"/s эй", 60}}) {
+        EXPECT_TRUE(heard(line, radius - 0.1f)) << line;
+        EXPECT_FALSE(heard(line, radius + 0.1f)) << line;
+    }
+    EXPECT_TRUE(heard("/g всем", 15'000));
+}
+
 TEST_F(Player, ADoorIsUsedOnlyWithinReachAndInSight)
 {
     backend.character.profile = Hero;

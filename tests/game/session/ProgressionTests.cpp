@@ -3,6 +3,7 @@
 #include "game/economy/events/CityQuiz.h"
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
+#include "game/economy/sport/NetworkSportCourt.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "game/session/progression/WalkCounter.h"
@@ -59,6 +60,24 @@ protected:
                       NetworkProgression::CyberClinic + Vec3::Down, {20, 2, 20});
         Place(NetworkProgression::CyberClinic + Vec3::Right);
     }
+
+    void EnterGym()
+    {
+        NetworkLifestyle& lifestyle = Own<NetworkLifestyle>();
+        lifestyle.catalog = std::make_shared<CityVenueCatalog>(CityVenueCatalog{{gym}});
+        Place(gym.entrance);
+        ASSERT_TRUE(lifestyle.ApplyOnServer(LifestyleAction::Enter, 0));
+        frameSeconds = 0.05;
+    }
+
+    void HoldEventClock(int daysAfterWednesday)
+    {
+        Growth().DevelopmentEventClock(static_cast<int64_t>(StartUtc) +
+                                       daysAfterWednesday * 86'400);
+    }
+
+    const CityVenue gym{
+        .kind = VenueKind::Gym, .entrance = {25, 0.12, 20}, .interior = {25, 0, 20}};
 };
 
 TEST_F(Progression, APracticePaysOnlyWhenStoodThroughAndAlwaysCoolsDown)
@@ -85,13 +104,7 @@ TEST_F(Progression, TheGymTeachesAtItsBagAndItsLane)
     backend.character.boxingXp = 990;
     backend.character.shootingXp = 875;
     Host();
-    const CityVenue gym{
-        .kind = VenueKind::Gym, .entrance = {25, 0.12, 20}, .interior = {25, 0, 20}};
-    NetworkLifestyle& lifestyle = Own<NetworkLifestyle>();
-    lifestyle.catalog = std::make_shared<CityVenueCatalog>(CityVenueCatalog{{gym}});
-    Place(gym.entrance);
-    ASSERT_TRUE(lifestyle.ApplyOnServer(LifestyleAction::Enter, 0));
-    frameSeconds = 0.05;
+    EnterGym();
 
     Place(NetworkProgression::BoxingSpot(gym) + Vec3::Right * 1.4f);
     EXPECT_FALSE(Growth().TryBoxingOnServer());
@@ -105,7 +118,8 @@ TEST_F(Progression, TheGymTeachesAtItsBagAndItsLane)
     Place(NetworkProgression::ShootingSpot(gym));
     ASSERT_TRUE(Growth().TryShootingOnServer());
     RunFor(20.5);
-    EXPECT_EQ(lifestyle.Notice(), "Стрельба: +25 XP · уровень 10. Перезарядка быстрее на 20%.");
+    EXPECT_EQ(Own<NetworkLifestyle>().Notice(),
+              "Стрельба: +25 XP · уровень 10. Перезарядка быстрее на 20%.");
 }
 
 TEST_F(Progression, AnImplantIsPaidOnceAndWorksAtHalfWhileItHeals)
@@ -160,6 +174,48 @@ TEST_F(Progression, AQuizPaysForItsRightAnswersOnceADay)
     EXPECT_EQ(Saved().balance, 30'000);
     EXPECT_EQ(Saved().eventQuizDay, run.day);
     EXPECT_FALSE(Growth().TryStartEventOnServer(CityEventCalendar::Quiz));
+}
+
+TEST_F(Progression, SaturdayBoxingPaysForThreeSessionsAtTheBag)
+{
+    Host();
+    HoldEventClock(3);
+    EXPECT_FALSE(Growth().TryStartEventOnServer(CityEventCalendar::Boxing));
+    EnterGym();
+    ASSERT_TRUE(Growth().TryStartEventOnServer(CityEventCalendar::Boxing));
+    Place(NetworkProgression::BoxingSpot(gym));
+    for (int round = 0; round < 3; ++round) {
+        EXPECT_EQ(Growth().EventRun().step, round);
+        Await([&] { return Growth().TryBoxingOnServer(); }, 61);
+        RunFor(20.5);
+    }
+    EXPECT_EQ(Saved().balance, 50'000);
+    EXPECT_EQ(Saved().eventBoxingDay, Growth().EventDay());
+}
+
+TEST_F(Progression, SundayFootballPaysForThreeGoalsOnItsCourt)
+{
+    Host();
+    HoldEventClock(4);
+    EXPECT_FALSE(Growth().TryStartEventOnServer(CityEventCalendar::Football));
+    SceneObject& field = SceneObject::Create("Court");
+    field.SetPosition({0, 0, -300});
+    Kit::AddSolid(field, "Ground", {0, -1, 0}, {100, 2, 100});
+    field.Add<NetworkObject>();
+    NetworkSportCourt& court = field.Add<NetworkSportCourt>();
+    court.courtId = 7;
+    network->Server().Spawn(field);
+    Place(field.Position() + Vec3::Forward * 24);
+    ASSERT_TRUE(Growth().TryStartEventOnServer(CityEventCalendar::Football));
+
+    Growth().EventFootballGoal(court.courtId + 1);
+    for (int goals = 0; goals < 3; ++goals) {
+        EXPECT_EQ(Growth().EventRun().step, goals);
+        court.DevelopmentPlaceBall(player->Position() + Vec3{0, court.Radius(), 1});
+        ASSERT_TRUE(court.KickOnServer(Own<NetworkLifestyle>(), false));
+        RunFor(2);
+    }
+    EXPECT_EQ(Saved().balance, 60'000);
 }
 
 TEST_F(Progression, MoscowMidnightEndsARunUnpaid)

@@ -129,6 +129,25 @@ TEST_F(SignIn, ACancelledAttemptNeverConnects)
     EXPECT_THAT(backend.Requests("game-ticket"), IsEmpty());
 }
 
+TEST_F(SignIn, LeavingTheWorldKeepsTheSessionAndChangingAccountEndsIt)
+{
+    Host();
+    screen->LeaveGame(false);
+    Await([this] { return !screen->Leaving() && screen->IsIdle(); });
+    RunFor(0.5);
+    EXPECT_TRUE(Login().Visible());
+    EXPECT_THAT(Login().Message(), StartsWith("Вы вышли из мира."));
+
+    Host();
+    EXPECT_EQ(backend.Requests("/api/auth/login").size(), 1u);
+    Login().Panel().logout->Click();
+    RunFor(1);
+    EXPECT_TRUE(screen->IsIdle());
+    EXPECT_EQ(Login().Message(), "Введите другой аккаунт.");
+    EXPECT_EQ(backend.Requests("/api/auth/logout").size(), 1u);
+    EXPECT_THAT(Attempt(), StartsWith("Вход не подтверждён."));
+}
+
 TEST_F(SignIn, ALaunchersTokenIsNotSentToAnotherBackend)
 {
     const std::string path = testing::TempDir() + Guid::New().ToString();

@@ -9,9 +9,12 @@
 #include "game/characters/vehicles/VehicleSeat.h"
 #include "game/characters/vehicles/VehicleSpawnPoint.h"
 #include "game/characters/vehicles/VehicleSpawner.h"
+#include "game/conflict/health/NetworkHealth.h"
 #include "game/economy/events/CityEventCalendar.h"
 #include "game/population/transit/CityBusTraffic.h"
 #include "game/population/transit/CityBusVisual.h"
+#include "game/population/transit/MetroLine.h"
+#include "game/population/transit/MetroTrainVisual.h"
 #include "game/session/interaction/PlayerInteractor.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "support/game/GameTest.h"
@@ -93,6 +96,39 @@ TEST_F(Transport, ABusIsBoardedAtItsOpenDoorAndLeftAtTheNextStop)
     Await([&] { return !player->InBus(); }, 60);
     EXPECT_TRUE(player->characterController->Enabled());
     EXPECT_LT(Distance(player->Position(), bus().position), 8);
+}
+
+TEST_F(Transport, TheMetroSeatsItsRiderAndPutsOffOneWhoFaints)
+{
+    Host();
+    frameSeconds = 0.05;
+    auto& line = street.Add<MetroLine>();
+    line.stations = {{.center = {0, 0, -400}, .entrance = {50, 0, -400}},
+                     {.center = {0, 0, -150}, .entrance = {50, 0, -150}}};
+    line.trains = {street.CreateChild("Train").Add<MetroTrainVisual>()};
+    const auto train = [&] { return line.Evaluate(MetroLine::SharedTime(), 0); };
+
+    Place({50, 0, -396.5});
+    EXPECT_FALSE(player->TryMetroPortalOnServer(0, true));
+    Place({50, 0, -398});
+    EXPECT_FALSE(player->TryMetroPortalOnServer(2, true) ||
+                 player->TryMetroPortalOnServer(0, false));
+    EXPECT_TRUE(player->TryMetroPortalOnServer(0, true));
+
+    Await([&] { return train().speed > 2; }, 30);
+    Await([&] { return train().Open(); }, 60);
+    const int boardedAt = train().station;
+    Place(MetroLine::DoorPoint(train(), 0).WithY(0) + Vec3::Right);
+    EXPECT_FALSE(player->TryBoardMetroOnServer(2));
+    player->RequestMetro(1);
+    Await([&] { return player->InMetroRide(); }, 1);
+
+    Await([&] { return train().speed > 10; }, 40);
+    EXPECT_LT(Distance(player->Position(), train().position), 25);
+    ASSERT_TRUE(player->health->ApplyDamageOnServer(100));
+    Await([&] { return !player->InMetroRide(); }, 60);
+    EXPECT_LT(Distance(player->Position(), line.stations[1 - boardedAt].center), 7);
+    EXPECT_TRUE(player->characterController->Enabled());
 }
 
 TEST_F(Transport, TheSedanIsIssuedOnceStoredFromNearbyAndLeavesWithItsOwner)

@@ -54,6 +54,15 @@ std::optional<CastHit> Trace(const Ray& ray, float range, float radius, const Sc
     return std::nullopt;
 }
 
+/// A swept fist misses whatever it starts in, which in a clinch is the opponent. Its centre line
+/// still finds them.
+std::optional<CastHit> TraceBlow(const Ray& ray, float range, const SceneObject& attacker)
+{
+    const std::optional<CastHit> swept = Trace(ray, range, BlowRadius, attacker);
+    const std::optional<CastHit> line = Trace(ray, swept ? swept->distance : range, 0, attacker);
+    return line ? line : swept;
+}
+
 /// Whoever a hit collider belongs to.
 struct Victim {
     Ref<NpcActor> citizen;
@@ -161,8 +170,9 @@ bool NetworkCombat::Attack(CombatAction action, Vec3 direction)
     if (Physics::AnyInSphere(ray.origin, WallClearance, Reach::WallsAndVehicles))
         return false;
 
-    const float radius = action == CombatAction::Shoot ? 0 : BlowRadius;
-    const std::optional<CastHit> hit = Trace(ray, move.range, radius, Object());
+    const bool shot = action == CombatAction::Shoot;
+    const std::optional<CastHit> hit =
+        shot ? Trace(ray, move.range, 0, Object()) : TraceBlow(ray, move.range, Object());
     const Victim victim(hit);
     AttackReport attack{action,
                         direction,
@@ -170,11 +180,11 @@ bool NetworkCombat::Attack(CombatAction action, Vec3 direction)
                         hit ? hit->point : ray.At(move.range),
                         hit ? hit->normal : -direction,
                         hit.has_value()};
-    if (KremlinPeaceZone::Crosses(ray.origin, attack.point, radius) ||
+    if (KremlinPeaceZone::Crosses(ray.origin, attack.point, shot ? 0 : BlowRadius) ||
         (victim.health && KremlinPeaceZone::Contains(victim.health->Position())))
         return false;
 
-    arsenal->SpendAttack(move.interval, action == CombatAction::Shoot);
+    arsenal->SpendAttack(move.interval, shot);
     if (victim.Strike(*this, attack)) {
         attack.blood = victim.Bleeds();
         const Ref<NetworkCityRole> role = Get<NetworkCityRole>();

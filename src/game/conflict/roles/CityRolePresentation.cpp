@@ -1,8 +1,8 @@
 #include "game/conflict/roles/CityRolePresentation.h"
 
 #include "engine/render/LineRenderer.h"
-#include "game/characters/appearance/CharacterLookPresentation.h"
 #include "game/characters/appearance/GarmentPresentation.h"
+#include "game/characters/appearance/NetworkWardrobe.h"
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/Staging.h"
 #include "game/conflict/roles/NetworkCityRole.h"
@@ -71,19 +71,25 @@ void CityRolePresentation::OnLate()
 void CityRolePresentation::Dress(CityRole next)
 {
     const std::optional<CityRole> previous = std::exchange(shown, next);
-    if (const std::optional<int> look = UniformOf(next).look) {
+    if (previous && UniformOf(*previous).tint) {
+        // A bought jacket is a tint too, so the wardrobe has to put it back.
+        TintJacket(std::nullopt);
+        Require<NetworkWardrobe>().RefreshAppearance();
+    }
+
+    const Uniform& uniform = UniformOf(next);
+    if (uniform.look) {
         const std::optional<CharacterProfile>& profile = Require<NetworkIdentity>().Profile();
         if (const auto garments = GarmentPresentation::Ensure(*visual))
-            garments->SetLook(*look, profile ? profile->gender : 0, nullptr);
-    } else if (previous && UniformOf(*previous).look) {
-        Require<CharacterLookPresentation>().ApplyTo(*visual);
+            garments->SetLook(*uniform.look, profile ? profile->gender : 0, nullptr);
     }
-    TintJacket(next);
+    if (uniform.tint)
+        TintJacket(uniform.tint);
     policeCap->SetActive(next == CityRole::Police);
     fireHelmet->SetActive(next == CityRole::Firefighter);
 }
 
-void CityRolePresentation::TintJacket(CityRole next)
+void CityRolePresentation::TintJacket(std::optional<Color> tint)
 {
     for (const Ref<Renderer>& renderer : visual->GetAllInChildren<Renderer>(Inactive::Include)) {
         for (size_t slot = 0; slot < renderer->materials.size(); ++slot) {
@@ -93,7 +99,7 @@ void CityRolePresentation::TintJacket(CityRole next)
                 continue;
             PropertyBlock& overrides = renderer->SlotProperties(slot);
             overrides.Clear();
-            if (const std::optional<Color> tint = UniformOf(next).tint)
+            if (tint)
                 overrides.SetColor("_Color", *tint);
         }
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Color.h"
 #include "engine/scene/Component.h"
 #include "game/conflict/roles/CityRole.h"
 #include "game/shared/LateStage.h"
@@ -28,7 +29,7 @@ private:
     void OnLate() override;
     int LateOrder() const override { return LateStage::RolePose; }
     void Dress(CityRole next);
-    void TintJacket(CityRole next);
+    void TintJacket(std::optional<Color> tint);
     void PoseActing(Vec3 target);
 
     Ref<NetworkCityRole> role;

@@ -1,5 +1,6 @@
 #include "game/session/progression/NetworkProgression.h"
 
+#include "game/economy/StoredTime.h"
 #include "game/economy/events/CityEventCalendar.h"
 #include "game/session/persistence/CharacterSnapshot.h"
 #include "game/session/progression/CityEventEntrant.h"
@@ -12,8 +13,6 @@
 namespace Zolvan {
 namespace {
 
-/// The first second of the year 2100.
-constexpr int64_t LatestStoredTime = 4'102'444'800;
 constexpr int LatestEventDay = 50'000;
 
 bool AllUpTo(int64_t maximum, std::initializer_list<int64_t> values)
@@ -47,8 +46,8 @@ bool NetworkProgression::Valid(const CharacterSnapshot& snapshot)
                    {s.eventQuizDay, s.eventRaceDay, s.eventBoxingDay, s.eventFootballDay}) &&
            AllUpTo(PlayerSkills::MaximumTechniqueXp, {s.shootingXp, s.boxingXp}) &&
            AllUpTo(MaximumXp, {s.enduranceXp, s.strengthXp, s.communicationXp, s.reputationXp}) &&
-           AllUpTo(LatestStoredTime,
-                   {s.shootingAvailableAt, s.boxingAvailableAt, s.practiceAvailableAt});
+           ValidStoredTime(s.shootingAvailableAt) && ValidStoredTime(s.boxingAvailableAt) &&
+           ValidStoredTime(s.practiceAvailableAt);
 }
 
 void NetworkProgression::InitializePersistent(const CharacterSnapshot& snapshot)

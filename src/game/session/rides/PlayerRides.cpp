@@ -53,7 +53,7 @@ std::optional<MetroPose> OpenTrain(int train)
     if (!line || train < 1 || train > std::ssize(line->trains))
         return std::nullopt;
     const MetroPose pose = line->Evaluate(MetroLine::SharedTime(), train - 1, 0);
-    return pose.doors > 0.95f && pose.speed < 0.01f ? std::optional(pose) : std::nullopt;
+    return pose.Open() ? std::optional(pose) : std::nullopt;
 }
 
 } // namespace
