@@ -5,6 +5,8 @@
 #include "content/people/RigLayout.h"
 #include "engine/render/DetailGroup.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/characters/appearance/GarmentPresentation.h"
+#include "game/population/citizens/CitizenPoses.h"
 
 namespace Zolvan {
 namespace {
@@ -68,6 +70,17 @@ SceneObject& AddHumanoid(SceneObject& parent, std::string name, const Attire& at
     SceneObject& root = parent.CreateChild(std::move(name));
     BuildHumanoid(root, attire);
     return root;
+}
+
+void AddSeatedFigure(SceneObject& parent, Vec3 position, float yaw, int gender, int look)
+{
+    SceneObject& figure = AddHumanoid(parent, "SeatedFigure");
+    figure.SetLocalPose(position, Quat::FromYaw(yaw));
+    GarmentPresentation::Identity(figure, gender, look % 3);
+    figure.Require<GarmentPresentation>().SetLook(look, gender);
+    HumanJoints joints;
+    joints.FindJoints(figure);
+    CitizenPoses::Activity(AmbientActivity::Lounge, figure, joints, 0);
 }
 
 } // namespace Zolvan

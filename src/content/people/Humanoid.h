@@ -27,4 +27,7 @@ void BuildHumanoid(SceneObject& root, const Attire& attire = {});
 /// The same on a new child.
 SceneObject& AddHumanoid(SceneObject& parent, std::string name, const Attire& attire = {});
 
+/// A dressed figure that sits still, such as a driver. `position` is where its root would stand.
+void AddSeatedFigure(SceneObject& parent, Vec3 position, float yaw, int gender, int look);
+
 } // namespace Zolvan

@@ -1,10 +1,11 @@
 #include "content/people/LineUps.h"
 
-#include "content/people/Humanoid.h"
+#include "content/people/Citizens.h"
 #include "engine/scene/ObjectTemplate.h"
 #include "game/characters/appearance/CitizenFacePresentation.h"
 #include "game/characters/appearance/GarmentPresentation.h"
 #include "game/characters/body/HumanMotion.h"
+#include "game/population/citizens/AmbientDistrict.h"
 
 namespace Zolvan {
 namespace {
@@ -28,12 +29,26 @@ void AddWalkers(SceneObject& row, int gender)
                   {.cycle = 0.13f * look, .amount = 1, .speed = 1.2f});
 }
 
+void AddActivities(SceneObject& row)
+{
+    auto& district = row.Add<AmbientDistrict>();
+    for (int index = 0; index <= static_cast<int>(AmbientActivity::Guitar); ++index) {
+        const CitizenPlan plan{.number = 9 * index + 1,
+                               .attire = {index % 2 == 1},
+                               .activity = static_cast<AmbientActivity>(index),
+                               .backpack = index % 3 == 0 && index < 6};
+        district.citizens.emplace_back(
+            AddCitizen(row, "Citizen", Vec3::Right * (3.0f - index), 35, plan));
+    }
+}
+
 } // namespace
 
 void RegisterPeopleLineUps()
 {
     ObjectTemplate::Register("MenLineUp", [](SceneObject& row) { AddWalkers(row, 0); });
     ObjectTemplate::Register("WomenLineUp", [](SceneObject& row) { AddWalkers(row, 1); });
+    ObjectTemplate::Register("ActivityLineUp", AddActivities);
     ObjectTemplate::Register("FaceLineUp", [](SceneObject& row) {
         for (int face = 0; face < 6; ++face)
             AddFigure(row, {0.33 * (2.5 - face), 0, -0.25 * (face % 2)}, 0, face / 3, face, {});

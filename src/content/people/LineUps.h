@@ -2,8 +2,8 @@
 
 namespace Zolvan {
 
-/// Templates that stand every look in a row, for pictures: "MenLineUp", "WomenLineUp" and
-/// "FaceLineUp".
+/// Templates that stand every look in a row, for pictures: "MenLineUp", "WomenLineUp",
+/// "FaceLineUp" and "ActivityLineUp".
 void RegisterPeopleLineUps();
 
 } // namespace Zolvan

@@ -109,6 +109,9 @@ void Curls(Sculpt& hair)
                       Vec3::One * random.Range(0.021f, 0.027f), 8);
         }
     }
+    for (int curl = 0; curl < 9; ++curl)
+        hair.Blob(Skull::Scalp(120 + 15.0f * curl, curl % 2 == 0 ? 0.168f : 0.135f, 0.001f),
+                  Vec3::One * 0.024f, 8);
 }
 
 void Crop(Sculpt& hair)

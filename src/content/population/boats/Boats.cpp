@@ -4,11 +4,8 @@
 #include "content/people/Humanoid.h"
 #include "content/people/sculpt/Curve.h"
 #include "engine/render/MeshRenderer.h"
-#include "game/characters/appearance/GarmentPresentation.h"
-#include "game/characters/body/HumanJoints.h"
 #include "game/population/boats/RiverBoatTraffic.h"
 #include "game/population/boats/RiverVessel.h"
-#include "game/population/citizens/CitizenPoses.h"
 
 namespace Zolvan {
 namespace {
@@ -91,18 +88,6 @@ void DrawPleasureBoat(MeshBuilder& mesh, Color accent)
         .Box({0, 3.25, -8.45}, {0.02, 0.55, 0.9});
 }
 
-/// Sits a figure with its seat at that point.
-void AddBoater(SceneObject& boat, Vec3 seat, float yaw, int gender, int look)
-{
-    SceneObject& figure = AddHumanoid(boat, "Boater");
-    figure.SetLocalPose(seat + Vec3::Down * 0.85f, Quat::FromYaw(yaw));
-    GarmentPresentation::Identity(figure, gender, look % 3);
-    figure.Require<GarmentPresentation>().SetLook(look, gender);
-    HumanJoints joints;
-    joints.FindJoints(figure);
-    CitizenPoses::Activity(AmbientActivity::Lounge, figure, joints, 0);
-}
-
 void BuildRowboat(RiverVessel& vessel, int variant)
 {
     SceneObject& visual = *vessel.visual;
@@ -123,7 +108,7 @@ void BuildRowboat(RiverVessel& vessel, int variant)
                 {0.74f * side, 0.5, -0.2})
                 .Object());
     }
-    AddBoater(visual, {0, 0.45, 0.2}, 180, variant, 6);
+    AddSeatedFigure(visual, {0, -0.4, 0.2}, 180, variant, 6);
 }
 
 void BuildMotorboat(RiverVessel& vessel, int variant)
@@ -147,7 +132,7 @@ void BuildMotorboat(RiverVessel& vessel, int variant)
                                                   },
                                                   {0, -0.08, -3.55})
                                         .Object());
-    AddBoater(visual, {0.4, 0.62, -0.8}, 0, 1 - variant, 4);
+    AddSeatedFigure(visual, {0.4, -0.23, -0.8}, 0, 1 - variant, 4);
 }
 
 void DrawPaddleWheel(MeshBuilder& mesh)

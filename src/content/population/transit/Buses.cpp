@@ -1,6 +1,7 @@
 #include "content/population/transit/Buses.h"
 
 #include "content/city/land/Terrain.h"
+#include "content/people/Humanoid.h"
 #include "content/population/transit/Coachwork.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/population/transit/AutonomousShuttle.h"
@@ -58,6 +59,7 @@ constexpr Coachwork Shuttle{.halfWidth = 1.1f,
                             .paint = Cream,
                             .trim = Rgb(0x39b8c9)};
 constexpr Bounds CabinBounds{{-1.3, 0, -5.5}, {1.3, 3, 5.5}};
+constexpr Vec3 DriverSeat{-0.65, 0.25, 4.1};
 constexpr float Axles[] = {2.3f, -2.9f};
 
 void DrawBus(MeshBuilder& mesh)
@@ -92,9 +94,9 @@ void DrawBusCabin(MeshBuilder& mesh)
         DrawPassengerSeat(mesh, 0.62f, Rgb(0x3a6ab0));
     }
     mesh.Tint(Rgb(0x33373e)).BevelBox({-0.3, 1.2, 5.05}, {1.6, 0.5, 0.4}, 0.08f);
-    const auto driver = mesh.At({-0.65, 0.25, 4.1});
+    const auto driver = mesh.At(DriverSeat);
     DrawPassengerSeat(mesh, 0.55f, Rgb(0x33373e));
-    const auto column = mesh.At({0, 1.25, 0.55}, Quat::Euler(-25, 0, 0));
+    const auto column = mesh.At({0, 1.15, 0.55}, Quat::Euler(-25, 0, 0));
     mesh.Torus({}, 0.22f, 0.025f, 12);
 }
 
@@ -142,7 +144,7 @@ CityBusVisual& AddVehicle(CityBusTraffic& traffic, std::string name)
     return bus;
 }
 
-void BuildBus(CityBusVisual& bus)
+void BuildBus(CityBusVisual& bus, int number)
 {
     static const auto shell = Kit::MakeMesh("BusBody", DrawBus);
     static const auto cabin = MakeLamplitMesh("BusCabin", CabinBounds, DrawBusCabin);
@@ -159,6 +161,7 @@ void BuildBus(CityBusVisual& bus)
                                                  {x, CityBusVisual::WheelRadius, z})
                                         .Object());
     }
+    AddSeatedFigure(visual, DriverSeat, 0, number % 3 == 0 ? 1 : 0, number % 2 == 0 ? 7 : 13);
     Bus.AddDoors(visual, bus.doors, bus.closedDoorPositions);
     Kit::AddSign(visual, "FrontSign", "407 Канал", {0, 2.78, 5.43}, 0, 0.25f, Amber);
     Kit::AddSign(visual, "RearSign", "407", {0, 2.78, -5.43}, 180, 0.25f, Amber);
@@ -189,7 +192,7 @@ void AddFleet(SceneObject& map)
 {
     CityBusTraffic& traffic = AddTraffic(map, "BusRoute407", Route);
     for (int number = 1; number <= CityBusTraffic::FleetSize; ++number)
-        BuildBus(AddVehicle(traffic, fmt::format("Bus{}", number)));
+        BuildBus(AddVehicle(traffic, fmt::format("Bus{}", number)), number);
 }
 
 void AddStops(SceneObject& chunk)

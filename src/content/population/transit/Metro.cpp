@@ -128,6 +128,7 @@ void AddTunnel(MetroLine& line, float from, float to)
             [path](MeshBuilder& tunnel) { DrawTunnel(tunnel, path); });
         MeshRenderer& tunnel =
             Kit::AddMesh(line.Object(), "MetroTunnel", mesh, Materials::Palette(), at(0.5f));
+        tunnel.castShadows = false;
         tunnel.Object().SetActive(false);
         line.tunnels.emplace_back(tunnel.Object());
     }
@@ -147,6 +148,8 @@ void AddMetro(SceneObject& map)
     for (int station = 0; station + 1 < std::ssize(Stops); ++station)
         AddTunnel(line, line.Timetable().StopDistance(station) + MetroStations::HalfLength,
                   line.Timetable().StopDistance(station + 1) - MetroStations::HalfLength);
+    MetroStations::CloseEnd(line.stations.front(), -1);
+    MetroStations::CloseEnd(line.stations.back(), 1);
     line.trains = {AddTrain(line.Object(), 1), AddTrain(line.Object(), 2)};
 }
 

@@ -155,6 +155,7 @@ SceneObject& AddHall(SceneObject& platform, const std::string& title, Color acce
     const auto mesh = MakeLamplitMesh("MetroHall", Bounds::Around({0, 2.5, 0}, {20, 9, 102}),
                                       [accent](MeshBuilder& hall) { DrawHall(hall, accent); });
     SceneObject& hall = Kit::AddMesh(platform, "MetroHall", mesh).Object();
+    hall.Require<MeshRenderer>().castShadows = false;
     for (const float side : {-1.0f, 1.0f}) {
         for (const float z : {-35.0f, -15.0f, 5.0f, 25.0f})
             Kit::AddSign(hall, "StationName", Text::Upper(title),
@@ -193,6 +194,15 @@ void Build(SceneObject& line, MetroStation& station, Color accent)
     station.street = AddPavilion(line, station);
     station.hall->SetActive(false);
     station.street->SetActive(false);
+}
+
+void CloseEnd(const MetroStation& station, float end)
+{
+    Kit::AddModel(*station.hall, "EndWall",
+                  [](MeshBuilder& mesh) {
+                      mesh.Use(Surface::Glowing, Rgb(0x2c2d31)).Box({}, {2 * HalfWidth, 5.6, 0.2});
+                  },
+                  {0, 1.3, end * (HalfLength + 0.1f)});
 }
 
 } // namespace Zolvan::MetroStations

@@ -20,6 +20,9 @@ void DrawRails(MeshBuilder& mesh, float length);
 /// Adds the station's hall, its floor and its street pavilion, and names them in the record.
 void Build(SceneObject& line, MetroStation& station, Color accent);
 
+/// Walls up the tunnel mouths at a terminus: -1 those behind it, 1 those ahead.
+void CloseEnd(const MetroStation& station, float end);
+
 } // namespace MetroStations
 
 } // namespace Zolvan
