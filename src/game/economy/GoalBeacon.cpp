@@ -7,13 +7,21 @@
 #include "game/session/player/NetworkPlayer.h"
 #include "game/world/props/WorldSign.h"
 
-namespace Zolvan::GoalBeacon {
+namespace Zolvan {
 
-LineRenderer& AddRing(SceneObject& beacon, Color color, float radius, float height, float width)
+SceneObject& GoalBeacon::CreateVisual(NetworkPlayer& owner, std::string name)
+{
+    player = owner;
+    visual = Object().CreateChild(std::move(name));
+    visual->SetActive(false);
+    return *visual;
+}
+
+LineRenderer& GoalBeacon::AddRing(Color color, float radius, float height, float width)
 {
     constexpr int Corners = 40;
-    LineRenderer& ring = beacon.Add<LineRenderer>();
-    ring.SetMainMaterial(Material::Create(beacon.Name(), Shaders::Unlit, color));
+    LineRenderer& ring = visual->Add<LineRenderer>();
+    ring.SetMainMaterial(Material::Create(visual->Name(), Shaders::Unlit, color));
     ring.worldSpace = false;
     ring.closed = true;
     ring.castShadows = false;
@@ -23,20 +31,30 @@ LineRenderer& AddRing(SceneObject& beacon, Color color, float radius, float heig
     return ring;
 }
 
-WorldText& AddLabel(SceneObject& beacon, std::string name, float height, float characterSize)
+WorldText& GoalBeacon::AddLabel(std::string name, float height, float characterSize)
 {
-    SceneObject& object = beacon.CreateChild(std::move(name), Vec3::Up * height);
-    WorldText& label = object.Add<WorldText>();
-    label.characterSize = characterSize;
-    label.SetMainMaterial(Material::Create(object.Name(), Shaders::WorldSign));
+    SceneObject& object = visual->CreateChild(std::move(name), Vec3::Up * height);
+    label = object.Add<WorldText>();
+    label->characterSize = characterSize;
+    label->SetMainMaterial(Material::Create(object.Name(), Shaders::WorldSign));
     object.Add<WorldSign>();
-    return label;
+    return *label;
 }
 
-void FaceCamera(WorldText& label, const NetworkPlayer& viewer)
+void GoalBeacon::OnLate()
 {
-    if (viewer.localCamera)
-        label.Object().SetRotation(viewer.localCamera->Rotation());
+    if (!visual)
+        return;
+    label->text.clear();
+    const std::optional<Vec3> goal =
+        player && player->IsOwner() ? Goal(*player, label->text) : std::nullopt;
+    visual->SetActive(goal.has_value());
+    if (!goal)
+        return;
+
+    Object().SetPosition(*goal);
+    if (player->localCamera)
+        label->Object().SetRotation(player->localCamera->Rotation());
 }
 
-} // namespace Zolvan::GoalBeacon
+} // namespace Zolvan

@@ -2,6 +2,7 @@
 #include "engine/core/RecordJson.h"
 #include "engine/core/Text.h"
 #include "engine/physics/Walker.h"
+#include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/journal/QuestJournal.h"
 #include "game/economy/work/WorkRoutes.h"
@@ -141,6 +142,42 @@ TEST_F(WorkExchangeTest, ADeliveryMustBeWalkedAndARepairTakesEightSeconds)
     EXPECT_EQ(actions.back(), "complete");
     RunFor(0.6);
     EXPECT_FALSE(Own<QuestJournal>().Tracked());
+}
+
+TEST_F(WorkExchangeTest, OnlyAnOpenOrderOfAnotherPlayerIsAcceptedAndWithItsOwnJob)
+{
+    board.offers = {{.id = "own", .employer = board.actor, .status = "open"},
+                    {.id = "taken", .employer = "other", .status = "accepted"},
+                    {.id = "raid", .employer = "other", .status = "open", .job = WorkRoutes::Raid},
+                    {.id = "open", .employer = "other", .status = "open"}};
+    for (const char* id : {"own", "taken", "raid", "unlisted", "open"}) {
+        Poll();
+        Business().RequestWork("accept", id, WorkRoutes::Technician);
+        RunFor(0.7);
+    }
+
+    ASSERT_EQ(actions, std::vector<std::string>{"accept"});
+    const Json sent = backend.Requests("/internal/work/action").back().body;
+    EXPECT_EQ(sent["order"].AsString(), "open");
+    EXPECT_EQ(sent["job"].AsInteger(), WorkRoutes::Courier);
+}
+
+TEST_F(WorkExchangeTest, ARaidMakesItsBanditWantedOnceForWhatIsLeftOfThreeMinutes)
+{
+    NetworkCityRole& role = Own<NetworkCityRole>();
+    ASSERT_TRUE(role.SelectOnServer(CityRole::Bandit));
+    board.active = {.id = "raid",
+                    .status = "picked",
+                    .job = WorkRoutes::Raid,
+                    .pickedAt = Clock::UnixSeconds() - 160};
+    Poll();
+    Step();
+    EXPECT_NEAR(role.WantedSeconds(), 16, 4);
+    EXPECT_TRUE(Business().WorkAvailable(WorkRoutes::Raid));
+    EXPECT_FALSE(Business().WorkAvailable(WorkRoutes::Courier));
+
+    RunFor(22);
+    EXPECT_EQ(role.WantedSeconds(), 0);
 }
 
 } // namespace

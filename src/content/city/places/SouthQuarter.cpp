@@ -172,6 +172,8 @@ void Workplaces(Site& site)
     for (const float z : {-255.0f, -365.0f})
         Works::Walkway(site, Line{{{-13, z}, {-49, z}}}, 5);
     site.Pave(Convex::Span(-60, -40, -263, -244), Pavements::Square);
+    for (const Vec2 at : {Vec2{-46.5, -260.5}, Vec2{-46.5, -249.5}, Vec2{-45.5, -370}})
+        Furniture::Lamp(site, OnGround(at));
     site.Pave(Convex::Span(-66, -36, -376, -354), Pavements::Sand.Tinted(Colors::Concrete));
     Hall{14, 13, 6.5f, Rgb(0x9fb2c0), Rgb(0x2d527d), true}.Build(site, {{-49, 0, -365}, 90},
                                                                  "СКЛАД");
@@ -199,6 +201,17 @@ void Workplaces(Site& site)
         mesh.Use(Surface::Glowing, Rgb(0x2fb9a5)).Panel({0, 1.3, 0.41}, {0.7, 0.7});
         mesh.Tint(Grey(1)).Panel({0, 1.3, 0.42}, {0.14, 0.46}).Panel({0, 1.3, 0.42}, {0.46, 0.14});
     });
+}
+
+/// Beside the rink and the basketball court, which have no floodlights.
+void CourtLamps(Site& site)
+{
+    constexpr Vec2 Rink{-122, -260};
+    constexpr Vec2 Hoops{-122, -315};
+    for (const Vec2 corner : {Vec2{1, 1}, Vec2{-1, 1}, Vec2{1, -1}, Vec2{-1, -1}}) {
+        Furniture::Lamp(site, OnGround(Rink + corner * Vec2{11, 9}));
+        Furniture::Lamp(site, OnGround(Hoops + corner * Vec2{8.5, 7}));
+    }
 }
 
 void CombatRange(Site& site)
@@ -244,6 +257,7 @@ void Places::SouthAvenue(Site& site)
     Bank(site);
     Workplaces(site);
     CombatRange(site);
+    CourtLamps(site);
     Frontline(site, Frontages);
 
     for (const float x : {31.5f, 48.6f})

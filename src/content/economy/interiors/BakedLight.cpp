@@ -108,13 +108,15 @@ Color BakedLight::At(Vec3 point, Vec3 normal) const
         light = light + lamp.color * (fade * Math::Lerp(Scatter, 1, facing));
     }
 
-    const Vec3 probe = point + normal * ShadeReach;
-    for (const Bounds& occluder : occluders) {
-        const float distanceSquared = occluder.DistanceSquaredTo(probe);
-        if (distanceSquared < Math::Square(ShadeReach))
-            light = light * (1 - ShadeDepth * (1 - std::sqrt(distanceSquared) / ShadeReach));
-    }
-    return light.WithAlpha(1);
+    // Shade narrower than the grain would fall on single vertices and show as blotches, so a
+    // coarse room spreads it wider and thinner.
+    const float reach = std::max(ShadeReach, grain);
+    const Vec3 probe = point + normal * reach;
+    float nearestSquared = Math::Square(reach);
+    for (const Bounds& occluder : occluders)
+        nearestSquared = std::min(nearestSquared, occluder.DistanceSquaredTo(probe));
+    const float depth = ShadeDepth * std::sqrt(ShadeReach / reach);
+    return (light * (1 - depth * (1 - std::sqrt(nearestSquared) / reach))).WithAlpha(1);
 }
 
 } // namespace Zolvan

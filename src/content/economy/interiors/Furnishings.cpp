@@ -107,6 +107,20 @@ Furnishing Painting(Vec2 size, int seed)
     }};
 }
 
+Furnishing Mirror(Vec2 size)
+{
+    return {[=](MeshBuilder& mesh) {
+        mesh.Use(Surface::Metal, Iron).Box({0, 0, 0.015}, {size.x + 0.08, size.y + 0.08, 0.03});
+        mesh.Use(Surface::Glowing, Rgb(0xa9c3cc)).Panel({0, 0, 0.035}, size);
+        const float top = size.y / 2;
+        const float slant = size.y * 0.4f;
+        mesh.Tint(Rgb(0xc6dae0));
+        for (float x = 0.3f - size.x / 2; x + slant + 0.3f < size.x / 2; x += 1.4f)
+            mesh.Plate({{x, -top}, {x + 0.3, -top}, {x + 0.3 + slant, top}, {x + slant, top}},
+                       {0, 0, 0.04});
+    }};
+}
+
 Furnishing Rug(Vec2 size, Color color)
 {
     return {[=](MeshBuilder& mesh) {
@@ -142,7 +156,7 @@ Furnishing CafeTable(Color seats)
             .Cylinder({0.22, 0.76, 0.08}, 0.04f, 0.08f, 8)
             .Cylinder({-0.2, 0.76, -0.05}, 0.11f, 0.012f, 10);
         for (const float side : {-1.0f, 1.0f}) {
-            const auto placed = mesh.At({0.72 * side, 0, 0}, -90 * side);
+            const auto placed = mesh.At({ChairOffset * side, 0, 0}, -90 * side);
             Chair(mesh, seats);
         }
     };
@@ -256,6 +270,36 @@ Furnishing ClothesRack(int seed)
         }
     };
     return {draw, {1.8, 1.6, 0.6}};
+}
+
+Furnishing DisplayTable(int seed)
+{
+    const auto draw = [=](MeshBuilder& mesh) {
+        mesh.Use(Surface::Matte, Linen).Box({0, 0.35, 0}, {1.8, 0.7, 0.8});
+        mesh.Tint(Oak).Box({0, 0.73, 0}, {2, 0.06, 1});
+        for (int pile = 0; pile < 8; ++pile) {
+            const float height = Math::Lerp(0.08f, 0.34f, Noise::White(pile, seed));
+            mesh.Tint(Bright(pile, seed))
+                .Box({0.46 * (pile % 4 - 1.5), 0.76 + height / 2, pile < 4 ? -0.23 : 0.23},
+                     {0.36, height, 0.32});
+        }
+    };
+    return {draw, {2, 0.76, 1}};
+}
+
+Furnishing Mannequin(int seed)
+{
+    const auto draw = [=](MeshBuilder& mesh) {
+        mesh.Use(Surface::Matte, Linen)
+            .Cylinder({}, 0.4f, 0.2f, 8)
+            .Ellipsoid({0, 1.92, 0}, {0.1, 0.13, 0.1}, 6)
+            .Cylinder({0, 0.2, 0}, 0.035f, 1.65f, 4);
+        const auto flattened = mesh.At({}, {}, {1, 1, 0.65});
+        mesh.Tint(Bright(0, seed)).Cone({0, 0.6, 0}, 0.34f, 0.7f, 8, 0.15f);
+        mesh.Tint(Bright(1, seed))
+            .Lathe({}, {{0.16, 1.25}, {0.24, 1.66}, {0.2, 1.73}, {0.04, 1.78}}, 8);
+    };
+    return {draw, {0.7, 1.9, 0.7}};
 }
 
 Furnishing CoffeeMachine()
@@ -423,6 +467,17 @@ Furnishing DumbbellRack()
         }
     };
     return {draw, {2, 1, 0.45}};
+}
+
+Furnishing WallBars()
+{
+    return {[](MeshBuilder& mesh) {
+        mesh.Use(Surface::Matte, Oak);
+        for (const float x : {-0.9f, 0.0f, 0.9f})
+            mesh.Box({x, 1.35, 0.07}, {0.06, 2.7, 0.14});
+        for (int rung = 1; rung <= 12; ++rung)
+            mesh.Box({0, 0.21 * rung, 0.1}, {1.8, 0.035, 0.035});
+    }};
 }
 
 } // namespace Zolvan::Furnishings

@@ -10,10 +10,13 @@ Furnishing Door(Color color);
 Furnishing CityWindow(Vec2 size);
 /// An abstract canvas, centred on the origin; `seed` chooses it.
 Furnishing Painting(Vec2 size, int seed);
+/// Centred on the origin.
+Furnishing Mirror(Vec2 size);
 Furnishing Rug(Vec2 size, Color color);
 Furnishing Plant(float height = 1.5f);
 
-/// A round table with a chair on either side along x.
+constexpr float ChairOffset = 0.72f;
+/// A round table with a chair `ChairOffset` to either side along x.
 Furnishing CafeTable(Color seats);
 Furnishing Stool(Color seat);
 Furnishing Sofa(float length, Color cloth);
@@ -23,6 +26,9 @@ Furnishing Counter(float length, Color front, Color top);
 /// Filled with books, boxes or bottles; `seed` chooses their colours.
 Furnishing Shelves(float length, int seed);
 Furnishing ClothesRack(int seed);
+/// A low table with folded or boxed goods; `seed` chooses their colours.
+Furnishing DisplayTable(int seed);
+Furnishing Mannequin(int seed);
 Furnishing CoffeeMachine();
 Furnishing Sculpture(int seed);
 
@@ -35,5 +41,6 @@ Furnishing Loudspeaker();
 Furnishing Treadmill();
 Furnishing WeightBench();
 Furnishing DumbbellRack();
+Furnishing WallBars();
 
 } // namespace Zolvan::Furnishings

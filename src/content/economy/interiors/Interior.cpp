@@ -1,5 +1,6 @@
 #include "content/economy/interiors/Interior.h"
 
+#include "content/economy/interiors/Furnishings.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/Light.h"
 #include "engine/render/Mesh.h"
@@ -140,6 +141,12 @@ void Interior::Person(std::string name, Vec3 position, float yaw, CitizenPlan pl
         root.GetOrAdd<AmbientDistrict>().citizens.push_back(
             AddCitizen(root, name, position, yaw, plan));
     });
+}
+
+void Interior::Diner(Vec3 table, float side, int number)
+{
+    Person("Diner", table + Vec3::Right * (side * Furnishings::ChairOffset), -90 * side,
+           {.number = number, .attire = {side > 0}, .activity = AmbientActivity::Lounge});
 }
 
 void Interior::BuildUnder(SceneObject& root)

@@ -18,6 +18,7 @@ constexpr float Storey = 6;
 constexpr float Side = 28;
 constexpr float End = 31.5f;
 constexpr float ShopFront = 17;
+constexpr float FasciaHeight = 3.7f;
 
 /// Two openings through the upper floors, as x and z: the stairwell and the atrium.
 constexpr Rect Stairwell = Rect::Between({-5.6, -20}, {5.6, -5});
@@ -88,6 +89,7 @@ void UpperFloor(Interior& mall, int floor, Color accent)
                       {Surface::Glowing, Mix(accent, Grey(1), 0.4f)});
         }
     }
+    mall.Put(CityWindow({22, 3.4}), {0, y + 2.9, -End});
     const auto across = [&](float halfWidth, float z) {
         Railing(mall, {-halfWidth, y, z}, {halfWidth, y, z});
     };
@@ -95,6 +97,29 @@ void UpperFloor(Interior& mall, int floor, Color accent)
     across(Atrium.Max().x, Atrium.Max().y);
     across(2.5f, Stairwell.Min().y);
     across(floor == Floors - 1 ? Stairwell.Max().x : 2.5f, Stairwell.Max().y);
+}
+
+/// Plate glass from a shop's `corner` to its doorway at z `jamb`, with goods on show behind it.
+void ShopWindow(Interior& mall, Vec3 corner, float jamb, int number)
+{
+    const Vec3 door{corner.x, corner.y, jamb};
+    const Vec3 top = Vec3::Up * FasciaHeight;
+    const Finish frame{Surface::Matte, Rgb(0x39434c)};
+    mall.Barrier(corner + top / 2, door + top / 2, {0.1, FasciaHeight});
+    mall.Trim(corner - Vec3{0.01, 0, 0}, door + top + Vec3{0.01, 0, 0},
+              {Surface::Glass, Rgb(0xdff0f2)});
+    mall.Trim(corner - Vec3{0.06, 0, 0}, door + Vec3{0.06, 0.25, 0}, frame);
+    for (const float share : {0.0f, 0.5f, 1.0f}) {
+        const Vec3 post = Lerp(corner, door, share);
+        mall.Trim(post - Vec3{0.07, 0, 0.07}, post + top + Vec3{0.07, 0, 0.07}, frame);
+    }
+
+    const float side = Math::Sign(corner.x);
+    for (const float share : {0.27f, 0.73f}) {
+        const Vec3 spot = Lerp(corner, door, share) + Vec3::Right * side;
+        const int seed = number + Math::RoundToInt(std::abs(spot.z));
+        mall.Put(number % 2 ? DisplayTable(seed) : Mannequin(seed), spot, -90 * side);
+    }
 }
 
 /// A shop that opens towards the middle of the mall, from `near` to `far` along z.
@@ -106,25 +131,31 @@ void Shop(Interior& mall, float side, float y, float near, float far, int number
     const float yaw = -90 * side;
     mall.Block({front, y, near - 0.15}, {side * Side, y + Storey - 0.5, near + 0.15},
                {Surface::Plaster, Mix(color, Grey(1), 0.6f)});
-    mall.Trim({front - 0.2, y + 3.7, near}, {front + 0.2, y + Storey - 0.5, far},
+    mall.Trim({front - 0.2, y + FasciaHeight, near}, {front + 0.2, y + Storey - 0.5, far},
               {Surface::Matte, color});
     mall.Trim({front, y, near}, {side * Side, y + 0.02, far}, {Surface::Timber, Rgb(0xd2ab7c)});
     mall.Sign(ShopNames[number % ShopNames.size()], {front - side * 0.25, y + 4.6, middle}, yaw, 1);
     mall.Glow({side * 22, y + 3.5, middle}, {0.5f, 0.45f, 0.36f}, 11);
 
-    for (const float along : {-4.0f, 0.0f, 4.0f}) {
-        const int seed = number * 9 + static_cast<int>(along);
-        if (along != 0)
-            mall.Put(number % 2 ? Shelves(2.4f, seed) : ClothesRack(seed),
-                     {side * 19.5, y, middle + along}, yaw);
-        else
-            mall.Put(Shelves(4, seed), {side * (Side - 0.25), y, middle}, yaw);
-        mall.Put(Painting({2.4, 1.5}, seed + 4), {side * Side, y + 3.4, middle + along}, yaw);
+    // Clothes and boxed goods alternate, as the names do.
+    const bool clothes = number % 2 == 0;
+    for (const float along : {-5.0f, 0.0f, 5.0f}) {
+        const int seed = number * 9 + static_cast<int>(along) + 5;
+        mall.Put(Painting({2.4, 1.5}, seed), {side * Side, y + 3.4, middle + along}, yaw);
+        mall.Put(along == 0 ? Shelves(4, seed)
+                 : clothes  ? ClothesRack(seed)
+                            : Shelves(2, seed),
+                 {side * (Side - 0.4), y, middle + along}, yaw);
+        mall.Put(clothes && along != 0 ? ClothesRack(seed + 1) : DisplayTable(seed),
+                 {side * 22, y, middle + along * 0.8}, yaw);
     }
+    mall.Put(Rug({3, 5}, Mix(color, Grey(1), 0.25f)), {side * 19.2, y + 0.02, middle});
+    ShopWindow(mall, {front, y, near}, middle - 2.5f, number);
+    ShopWindow(mall, {front, y, far}, middle + 2.5f, number);
     mall.Put(Counter(2.4f, color, White.tint), {side * 21.5, y, far - 1.6}, 180);
 }
 
-void Concourse(Interior& mall, int floor, int index)
+void Concourse(Interior& mall, const CityVenue& venue, int floor, int index)
 {
     constexpr std::array<float, 4> Partitions{-24, -4, 14, End};
     const float y = Storey * floor;
@@ -142,6 +173,16 @@ void Concourse(Interior& mall, int floor, int index)
             mall.Glow(lamp + Vec3::Down * 1.5f, Grey(0.22f), 11);
         }
         mall.Put(Bench(3), {side * 10, y, 7}, 90);
+        mall.Trim({side * 12.6, y, -End}, {side * 14.4, y + 0.012, End},
+                  {Surface::Tiles, Mix(Accents[index % Accents.size()], Paving.tint, 0.6f)});
+
+        const int number = 11 * index + 5 * floor + (side > 0 ? 3 : 0);
+        const Vec3 lane = venue.interior + Vec3{side * 13.5, y, 0};
+        mall.Person(
+            "MallShopper", {side * 13.5, y, 0}, 0,
+            {.number = number,
+             .attire = {number % 2 == 0},
+             .route = {lane + Vec3::Back * (27 * side), lane + Vec3::Forward * (12 * side)}});
     }
     mall.Sign(fmt::format("{} этаж", floor + 1), {0, y + 2.6, Stairwell.Max().y}, 0, 0.6f,
               Rgb(0x39434c));
@@ -160,24 +201,29 @@ void FoodCourt(Interior& mall, Vec3 counter, Color accent, int index)
               0.3f);
     mall.Person("FoodCourtSeller", spot + Vec3{0.5, 0, 2.3}, 180,
                 {.number = index, .attire = {true}, .activity = AmbientActivity::Talk});
-    for (const float x : {-13.5f, -7.0f, 7.0f, 13.5f}) {
+    for (const float x : {-10.5f, -7.0f, 7.0f, 10.5f}) {
         for (const float z : {-3.0f, 1.0f, 5.0f})
             mall.Put(CafeTable(accent), spot + Vec3{x, 0, z});
         mall.Pendant(spot + Vec3{x, 3.2, 1}, accent, 8);
     }
+    mall.Diner(spot + Vec3{-7, 0, -3}, -1, 20 + index);
+    mall.Diner(spot + Vec3{7, 0, 1}, 1, 31 + index);
 }
 
 void EntranceHall(Interior& mall, const std::string& title, Color accent)
 {
     for (const float x : {-0.68f, 0.68f})
         mall.Put(Door(accent), {x, 0, -End});
-    mall.Sign("ВЫХОД", {0, 2.8, 0.05 - End}, 0, 0.5f, Rgb(0x1f8a54));
+    mall.Trim({-2.4, 0, -End}, {2.4, Storey - 0.5, 0.015 - End}, {Surface::Timber, Rgb(0xb98a56)});
+    mall.Trim({-1.2, 2.5, -End}, {1.2, 3.1, 0.06 - End}, {Surface::Glowing, Rgb(0x1f8a54)});
+    mall.Sign("ВЫХОД", {0, 2.8, 0.09 - End}, 0, 0.42f);
     mall.Trim({-5.6, 4.2, Stairwell.Min().y - 0.2}, {5.6, 5.5, Stairwell.Min().y},
               {Surface::Matte, accent});
     mall.Sign(title, {0, 4.85, Stairwell.Min().y - 0.24}, 180, 0.9f);
 
     mall.Put(Rug({4, 10}, accent), {0, 0, 5.6 - End});
     for (const float side : {-1.0f, 1.0f}) {
+        mall.Put(CityWindow({12, 3.8}), {side * 9, 2.6, -End});
         mall.Put(Sofa(2.6f, accent), {side * 6, 0, -24}, -90 * side);
         mall.Put(Plant(2), {side * 3.2, 0, -21.5});
         mall.Pendant({side * 3.5, 3.4, -24.5}, accent, 7);
@@ -211,7 +257,7 @@ void BuildMall(SceneObject& root, const CityVenue& venue, int index)
                   {0.92f, 0.9f, 0.87f}, 3);
 
     for (int floor = 0; floor < Floors; ++floor) {
-        Concourse(mall, floor, index);
+        Concourse(mall, venue, floor, index);
         if (floor > 0)
             UpperFloor(mall, floor, accent);
         if (floor < Floors - 1) {

@@ -50,6 +50,12 @@ void CeilingPanels(Interior& hall)
     }
 }
 
+void CeilingBeams(Interior& hall, Finish finish)
+{
+    for (const float z : {-6.2f, -2.0f, 2.5f})
+        hall.Trim({-Side, Height - 0.25, z - 0.12}, {Side, Height, z + 0.12}, finish);
+}
+
 void BackShelves(Interior& hall, int seed)
 {
     for (const float x : {-1.5f, 1.5f})
@@ -100,6 +106,11 @@ Interior Club(const CityVenue& venue, int index)
                      .attire = {side > 0},
                      .activity = AmbientActivity::Dance});
     }
+    club.Person("ClubDancer", {-0.9, 0, 1.4}, 160,
+                {.number = 35, .attire = {true}, .activity = AmbientActivity::Dance});
+    club.Person("ClubGuest", {0.65 - Side, 0, -0.3}, 90,
+                {.number = 41, .activity = AmbientActivity::Lounge});
+    CeilingBeams(club, {Surface::Glowing, Shade(Neon[2], 0.8f)});
     club.Glow({0, 1.5, -0.5}, Rgb(0x8f6fd0), 8);
     return club;
 }
@@ -115,7 +126,8 @@ Interior Eatery(const CityVenue& venue, int index)
     eatery.Trim({3.8, 1.3, Back - 0.05}, {7.2, 3.2, Back}, {Surface::Matte, Rgb(0x2b3532)});
     eatery.Sign("МЕНЮ\nБургер и картофель · 220 ₽\nЛёгкий обед · 180 ₽", {5.5, 2.25, Back - 0.08},
                 180, 0.21f, WarmWhite);
-    eatery.Pendant({0, 2.7, CounterLine - 0.4}, accent);
+    eatery.Glow({0, 2.6, CounterLine - 0.4}, {0.6f, 0.52f, 0.4f}, 6);
+    eatery.Put(Rug({2, 9}, Shade(accent, 0.8f)), {0, 0, -1.2});
 
     for (const float side : {-1.0f, 1.0f}) {
         eatery.Trim({side * Side, 0.12, Front}, {side * (Side - 0.04), 1.1, Back},
@@ -128,7 +140,12 @@ Interior Eatery(const CityVenue& venue, int index)
             eatery.Put(CityWindow({2.2, 1.8}), {side * Side, 2.3, z}, -90 * side);
             eatery.Pendant({side * 4.2, 2.7, z}, accent, 5);
         }
+        eatery.Put(Painting({2.4, 1.5}, index + (side > 0)), {side * 4.6, 2.2, Front});
     }
+    eatery.Diner({-3.2, 0, -1.2}, -1, 7 + index);
+    eatery.Diner({-3.2, 0, -1.2}, 1, 18 + index);
+    eatery.Diner({3.2, 0, 2.2}, 1, 29 + index);
+    CeilingBeams(eatery, {Surface::Matte, Rgb(0x9a7048)});
     return eatery;
 }
 
@@ -137,6 +154,7 @@ Interior Gallery(const CityVenue& venue, int index)
     Interior gallery = Hall(venue, index, {Surface::Timber, Rgb(0xd9bb90)},
                             {Surface::Matte, Rgb(0xf1efea)}, Rgb(0x44586e), Grey(0.76f));
     CeilingPanels(gallery);
+    CeilingBeams(gallery, {Surface::Matte, Rgb(0x44586e)});
     for (const float side : {-1.0f, 1.0f}) {
         const int seed = side > 0 ? 10 : 20;
         for (int place = 0; place < 4; ++place) {
@@ -146,6 +164,7 @@ Interior Gallery(const CityVenue& venue, int index)
             gallery.Glow({side * (Side - 1), 3, z}, {0.4f, 0.35f, 0.27f}, 3);
         }
         gallery.Put(Painting({3, 2}, seed + 5), {side * 5.5, 2.1, Back}, 180);
+        gallery.Put(Painting({3.4, 2}, seed + 6), {side * 4.6, 2.1, Front});
         gallery.Put(Sculpture(side > 0), {side * 3, 0, 1.4});
         gallery.Put(Bench(2.4f), {side * 4.6, 0, -2.2}, 90);
     }
@@ -177,6 +196,15 @@ Interior Gym(const CityVenue& venue, int index)
         gym.Trim({0.5 - Side, 1, z + 0.08}, {0.53 - Side, 1.18, z + 0.11},
                  {Surface::Metal, Grey(0.9f)});
     }
+
+    CeilingBeams(gym, {Surface::Matte, Shade(accent, 0.8f)});
+    gym.Put(Mirror({4.2, 2}), {5.4, 1.7, Back}, 180);
+    gym.Put(Mirror({4.2, 2}), {5, 1.5, Front});
+    gym.Put(WallBars(), {-6.3, 0, Back}, 180);
+    gym.Put(Painting({2.2, 1.3}, index), {-5.5, 2.1, Front});
+    gym.Put(Plant(1.9f), {-1.6, 0, Front + 0.6});
+    gym.Person("GymVisitor", {2.9, 0, 3}, 230,
+               {.number = 14 + index, .activity = AmbientActivity::Phone});
 
     gym.Put(Rug({3.6, 3.6}, Rgb(0xb8402f)), {5, 0, -3});
     gym.Sign("БОКС", {Side - 0.05, 2.7, -3}, 270, 0.7f, Shade(accent, 0.8f));

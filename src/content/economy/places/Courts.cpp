@@ -198,7 +198,10 @@ void DrawCourt(MeshBuilder& mesh, const Court& court)
     mesh.Rod({x, 0, -GateHalfWidth}, {x, 3.5, -GateHalfWidth}, 0.06f)
         .Rod({x, 0, GateHalfWidth}, {x, 3.5, GateHalfWidth}, 0.06f);
     mesh.Use(Surface::Matte, Rgb(0x1f3a48)).Box({x, 3.25, 0}, {0.14, 0.6, 2 * GateHalfWidth + 0.4});
+}
 
+void DrawMasts(MeshBuilder& mesh, const Court& court)
+{
     for (const float side : {-1.0f, 1.0f}) {
         const auto mast = mesh.At(MastFoot(court, side), -90 * side);
         mesh.Use(Surface::Metal, Grey(0.45f)).Cone({}, 0.14f, MastHeight, 8, 0.07f);
@@ -226,8 +229,10 @@ void DrawFootball(MeshBuilder& mesh)
 
 void AddFloodlights(SceneObject& root, const Court& court)
 {
+    Kit::AddModel(root, "Masts", [&court](MeshBuilder& mesh) { DrawMasts(mesh, court); });
     for (const float side : {-1.0f, 1.0f}) {
         const Vec3 head = MastFoot(court, side).WithY(MastHeight);
+        Kit::AddSolid(root, "MastCollision", head.WithY(MastHeight / 2), {0.28, MastHeight, 0.28});
         Light& lamp = root.CreateChild("CourtLamp", head,
                                        Quat::LookRotation(Vec3{0, 0, head.z * 0.8f} - head))
                           .Add<Light>();

@@ -2,14 +2,12 @@
 
 #include "engine/core/RecordJson.h"
 #include "engine/scene/Objects.h"
-#include "engine/scene/Scene.h"
 #include "game/characters/vehicles/VehicleSeat.h"
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/Driving.h"
 #include "game/economy/Payments.h"
 #include "game/economy/Reach.h"
-#include "game/economy/journal/QuestJournal.h"
 #include "game/economy/work/WorkAgent.h"
 #include "game/economy/work/WorkRoutes.h"
 #include "game/session/backend/BackendSettings.h"
@@ -41,14 +39,12 @@ void NetworkBusiness::OnServerStarted()
 
 void NetworkBusiness::OnFrame()
 {
-    if (IsServer()) {
-        if (settlement.TryPass(SettlementSeconds))
-            Settle();
-        if (agent)
-            agent->Tick();
-    }
-    if (IsOwner())
-        TrackCarriedBatch();
+    if (!IsServer())
+        return;
+    if (settlement.TryPass(SettlementSeconds))
+        Settle();
+    if (agent)
+        agent->Tick();
 }
 
 std::string NetworkBusiness::Notice() const
@@ -111,30 +107,6 @@ void NetworkBusiness::Commit(const BusinessLedger& next)
         return;
     ledger.Set(next);
     Changed.Raise();
-}
-
-void NetworkBusiness::TrackCarriedBatch()
-{
-    const bool carrying = State().cargo > 0;
-    if (carrying == static_cast<bool>(counterMarker))
-        return;
-    const Ref<QuestJournal> journal = Object().GetInChildren<QuestJournal>(Inactive::Include);
-    if (!journal)
-        return;
-
-    if (carrying) {
-        counterMarker = Object().GetScene().CreateObject("Coffee delivery", Shop);
-        journal->TrackTarget(counterMarker, "Доставить товар в кофейную точку");
-    } else {
-        journal->StopTracking(counterMarker);
-        counterMarker->DestroyNow();
-    }
-}
-
-void NetworkBusiness::OnClientStopped()
-{
-    if (counterMarker)
-        counterMarker->Destroy();
 }
 
 std::string NetworkBusiness::WorkNotice() const

@@ -77,7 +77,6 @@ private:
     friend struct TestAccess;
 
     void OnServerStarted() override;
-    void OnClientStopped() override;
     void OnFrame() override;
 
     void HandleAction(BusinessAction action);
@@ -86,7 +85,6 @@ private:
     void Settle();
     void Commit(const BusinessLedger& next);
     void ParseBoard();
-    void TrackCarriedBatch();
 
     Replicated<std::string> boardJson{*this, &NetworkBusiness::ParseBoard, Readers::Owner};
     Replicated<std::string> workNotice{*this, Readers::Owner};
@@ -105,7 +103,6 @@ private:
     std::unique_ptr<WorkAgent> agent; ///< On the server, for a character of the account service.
     RequestThrottle requests;
     RequestThrottle settlement;
-    Ref<SceneObject> counterMarker; ///< Exists on the owner while a batch is carried.
 };
 
 } // namespace Zolvan

@@ -30,11 +30,15 @@ constexpr float SlowdownPerDrink = 0.15f;
 
 constexpr int64_t WorkoutRestSeconds = 60;
 constexpr float MatRadius = 0.6f;
+constexpr int WorkoutGrams = 100;
+constexpr int WorkoutFitness = 10;
 
 constexpr double WalkSampleSeconds = 1;
 constexpr double LongestWalkSample = 2;
 constexpr float FastestWalk = 6; ///< m/s.
 constexpr float MetresPerWalkReward = 250;
+constexpr int WalkGrams = 30;
+constexpr int WalkFitness = 1;
 
 /// When each character is sober again, so that a reconnect is no cure. Never saved.
 std::map<std::string, int64_t> sobriety;
@@ -244,7 +248,9 @@ bool NetworkLifestyle::DrinkOnServer()
         return Refuse("Напиток стоит 150 ₽.");
 
     nextDrink = Clock::Unscaled() + DrinkSeconds;
-    soberAt.Set(BodyRules::SoberAtAfterDrink(soberAt.Value(), Clock::UnixSeconds()));
+    const int64_t now = Clock::UnixSeconds();
+    soberAt.Set(BodyRules::SoberAtAfterDrink(soberAt.Value(), now));
+    std::erase_if(sobriety, [now](const auto& entry) { return entry.second <= now; });
     if (!characterIdentity.empty())
         sobriety[characterIdentity] = soberAt.Value();
     notice.Set("Напиток · 150 ₽. Походка и скорость меняются; за руль можно после отрезвления.");
@@ -331,7 +337,7 @@ void NetworkLifestyle::WatchWorkout()
         notice.Set("Тренировка прервана.");
     } else if (Clock::Unscaled() >= workoutEnd) {
         workout.Set(false);
-        ExerciseOnServer(100, 10);
+        ExerciseOnServer(WorkoutGrams, WorkoutFitness);
         notice.Set("Тренировка завершена: форма +10.");
     }
 }
@@ -351,7 +357,7 @@ void NetworkLifestyle::SampleWalk()
     walked += move.Flat().Length();
     if (walked >= MetresPerWalkReward) {
         walked -= MetresPerWalkReward;
-        ExerciseOnServer(30, 1);
+        ExerciseOnServer(WalkGrams, WalkFitness);
     }
 }
 

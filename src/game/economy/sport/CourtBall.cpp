@@ -15,6 +15,10 @@ constexpr float PuckSpeed = 17;
 constexpr float ThrowSpeed = 9;
 /// The cosine of the widest angle at which a throw still goes for the hoop.
 constexpr float ThrowAim = 0.94f;
+/// Where a throw that goes for no hoop is sent, in metres from the ball.
+constexpr Vec2 LooseThrow{10, 2};
+constexpr float ShortestFlight = 1.1f; ///< Seconds.
+constexpr float LongestFlight = 2.3f;
 
 constexpr float PuckFriction = 0.4f; ///< Per second on the ground.
 constexpr float BallFriction = 1.1f;
@@ -73,8 +77,8 @@ Vec3 CourtBall::ThrowVelocity(Vec3 direction) const
 {
     const Vec3 toHoop = Hoop(Math::Sign(direction.z)) - position;
     const bool aimed = Dot(toHoop.Flat().Normalized(), direction) >= ThrowAim;
-    const Vec3 flight = aimed ? toHoop : direction * 10 + Vec3::Up * 2;
-    const float seconds = Math::Clamp(flight.Length() / ThrowSpeed, 1.1f, 2.3f);
+    const Vec3 flight = aimed ? toHoop : direction * LooseThrow.x + Vec3::Up * LooseThrow.y;
+    const float seconds = Math::Clamp(flight.Length() / ThrowSpeed, ShortestFlight, LongestFlight);
     return flight / seconds + Vec3::Up * (Gravity / 2 * seconds);
 }
 

@@ -23,6 +23,10 @@ constexpr float ShotSeconds = 0.7f;
 constexpr float QuickPassSeconds = 0.35f;
 constexpr double ResetSeconds = 2;
 constexpr double ExerciseSeconds = 15;
+constexpr int KickGrams = 15;
+constexpr int KickFitness = 1;
+constexpr int GoalGrams = 30;
+constexpr int GoalFitness = 2;
 
 /// A football is played with the feet: it must be low, and ahead unless it is underfoot.
 constexpr float HighestFootball = 1.2f;
@@ -122,7 +126,7 @@ bool NetworkSportCourt::KickOnServer(NetworkLifestyle& player, bool pass)
     lastPlayer = player;
     played.Kick(player.Object().Forward(), pass);
     player.ShowSportKickOnServer(sport == Sport::Hoops);
-    RewardLastPlayer(15, 1);
+    RewardLastPlayer(KickGrams, KickFitness);
     return true;
 }
 
@@ -166,7 +170,7 @@ void NetworkSportCourt::CountGoal(CourtBall::Goal goal)
 
     if (sport == Sport::Football && lastPlayer && Contains(lastPlayer->Position(), SidelineMargin))
         lastPlayer->Require<NetworkProgression>().EventFootballGoal(courtId);
-    RewardLastPlayer(30, 2);
+    RewardLastPlayer(GoalGrams, GoalFitness);
 }
 
 void NetworkSportCourt::RewardLastPlayer(int grams, int fitness)

@@ -1,26 +1,16 @@
 #pragma once
 
-#include "engine/scene/Component.h"
-#include "game/shared/LateStage.h"
+#include "game/economy/GoalBeacon.h"
 
 namespace Zolvan {
 
-class NetworkPlayer;
-class WorldText;
-
-/// The beacon on the next point of the owner's work contract. It moves its own object there.
-class WorkGoalMarker final : public Component {
+/// The beacon on the next point of the owner's work contract.
+class WorkGoalMarker final : public GoalBeacon {
 public:
     void Initialize(NetworkPlayer& owner);
-    bool Visible() const { return visual && visual->ActiveSelf(); }
 
 private:
-    void OnLate() override;
-    int LateOrder() const override { return LateStage::Hud; }
-
-    Ref<NetworkPlayer> player;
-    Ref<SceneObject> visual;
-    Ref<WorldText> label;
+    std::optional<Vec3> Goal(const NetworkPlayer& owner, std::string& caption) const override;
 };
 
 } // namespace Zolvan
