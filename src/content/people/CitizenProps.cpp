@@ -34,7 +34,7 @@ std::shared_ptr<Mesh> Backpack(uint32_t color)
 
 void DrawGuitar(MeshBuilder& mesh)
 {
-    const auto held = mesh.At({0.08, 1.12, 0.19}, Quat::Euler(0, 28, 62));
+    const auto held = mesh.At({0.16, 1.16, 0.29}, Quat::Euler(0, 18, 65));
     const Outline half = Outlines::Smoothed(Outline{{0, -0.22},
                                                     {0.14, -0.18},
                                                     {0.18, -0.07},

@@ -102,6 +102,8 @@ void CitizenFacePresentation::OnLate()
     const auto sinceBlink = static_cast<float>(std::fmod(time, 4.8 + Math::Repeat(phase, 0.9f)));
     blink = sinceBlink < BlinkSeconds ? std::sin(Math::Pi * sinceBlink / BlinkSeconds) : 0;
 
+    // Not kept: a citizen can be dressed before its scene has loaded and given it a dialogue.
+    const auto dialogue = Object().GetInParents<NpcDialogue>();
     const bool talking = dialogue && dialogue->Talking();
     expression = Math::Lerp(expression, talking ? TalkingSmile : RestingSmile,
                             Math::Decay(5, Clock::Delta()));
@@ -123,7 +125,6 @@ int CitizenFacePresentation::LateOrder() const
 
 void CitizenFacePresentation::Initialize(SceneObject& head)
 {
-    dialogue = Object().GetInParents<NpcDialogue>();
     const auto actor = Object().GetInParents<NpcActor>();
     const int64_t id = actor ? actor->stableId : static_cast<int64_t>(Serial());
     phase = static_cast<float>(std::abs(id % 997)) * 0.137f;

@@ -6,7 +6,6 @@
 namespace Zolvan {
 
 class MeshRenderer;
-class NpcDialogue;
 class SkinRenderer;
 struct CharacterCustomizationCatalog;
 struct CharacterProfile;
@@ -48,7 +47,6 @@ private:
     Levels<SkinRenderer> faces;
     Levels<MeshRenderer> hair;
     Levels<MeshRenderer> eyes;
-    Ref<NpcDialogue> dialogue;
     std::shared_ptr<Material> bodySkin;
     Vec3 gaze;
     float phase = 0; ///< Seconds; keeps neighbours from blinking together.
