@@ -13,6 +13,8 @@ namespace {
 using SteadyClock = std::chrono::steady_clock;
 using Duration = std::chrono::duration<double>;
 
+constexpr int HurriedFrameRate = 250;
+
 struct Loop : Tracked {
     struct Phase {
         Event<> event;
@@ -22,6 +24,7 @@ struct Loop : Tracked {
 
     std::array<Phase, size_t(FramePhase::Count)> phases;
     double lastFrameSeconds = 0;
+    bool hurried = false;
 
     Loop()
     {
@@ -49,6 +52,11 @@ void RunPhase(FramePhase which)
 Event<>& On(FramePhase phase)
 {
     return TheLoop().phases[size_t(phase)].event;
+}
+
+void Hurry()
+{
+    TheLoop().hurried = true;
 }
 
 void Step()
@@ -88,9 +96,11 @@ int Run()
         if (Application::TargetFrameRate() == 0)
             continue;
 
+        const bool hurried = std::exchange(TheLoop().hurried, false);
+        const int rate = hurried ? HurriedFrameRate : Application::TargetFrameRate();
+
         // Frames keep to a grid, so that oversleeping does not lower the rate; a late one moves it.
-        due += std::chrono::duration_cast<SteadyClock::duration>(
-            Duration(1.0 / Application::TargetFrameRate()));
+        due += std::chrono::duration_cast<SteadyClock::duration>(Duration(1.0 / rate));
         due = std::max(due, SteadyClock::now());
         std::this_thread::sleep_until(due);
     }

@@ -26,6 +26,9 @@ Event<>& On(FramePhase phase);
 /// returns the exit status.
 int Run();
 
+/// Starts the next frame almost at once. For work that goes frame by frame while all else waits.
+void Hurry();
+
 /// One frame, without sleeping.
 void Step();
 

@@ -150,7 +150,7 @@ void BodyProxy::Reshape()
         compound.calculateLocalInertia(mass, inertia);
     setMassProps(mass, inertia);
     SetPlacement(placement);
-    world.addRigidBody(this, PhysicsWorld::Moving, PhysicsWorld::PartnersOf(PhysicsWorld::Moving));
+    world.addRigidBody(this, PhysicsWorld::Moving, PhysicsWorld::Moving | PhysicsWorld::Obstacle);
 }
 
 // Gravity and forces are applied here and not by Bullet, so that the tyres can answer them within

@@ -149,16 +149,16 @@ void ColliderProxy::Refresh()
 
     JoinBody();
     PhysicsWorld& world = PhysicsWorld::Get();
-    const auto role = body || collider.IsTrigger() ? PhysicsWorld::Passive : PhysicsWorld::Solid;
-    if (getBroadphaseHandle() && getBroadphaseHandle()->m_collisionFilterGroup != role)
-        LeaveWorld();
-    if (getBroadphaseHandle()) {
-        world.bullet.updateSingleAabb(this);
-        return;
-    }
-    world.bullet.addCollisionObject(this, role, PhysicsWorld::PartnersOf(role));
+    world.index.Place(*this);
     if (collider.IsTrigger())
         world.triggers.insert(this);
+    else
+        world.triggers.erase(this);
+
+    if (!Solid())
+        world.DismissObstacle(*this);
+    else if (getBroadphaseHandle())
+        world.bullet.updateSingleAabb(this);
 }
 
 void ColliderProxy::Place()
@@ -212,10 +212,11 @@ void ColliderProxy::LeaveBody()
 
 void ColliderProxy::LeaveWorld()
 {
-    if (!getBroadphaseHandle())
+    if (!slot.leaf)
         return;
     PhysicsWorld& world = PhysicsWorld::Get();
-    world.bullet.btCollisionWorld::removeCollisionObject(this);
+    world.DismissObstacle(*this);
+    world.index.Remove(*this);
     world.triggers.erase(this);
 }
 
@@ -227,7 +228,8 @@ void ColliderProxy::AppendPieces(const SweptBox& region, std::vector<ConvexPiece
         piece.collider = &collider;
         piece.shape = static_cast<const btConvexShape*>(shape.get());
         piece.placement = placement;
-        shape->getAabb(placement, piece.low, piece.high);
+        piece.low = slot.bounds.Mins();
+        piece.high = slot.bounds.Maxs();
         return;
     }
 

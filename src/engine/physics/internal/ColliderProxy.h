@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/physics/Collider.h"
+#include "engine/physics/internal/ColliderIndex.h"
 #include "engine/physics/internal/ConvexPiece.h"
 
 #include <BulletCollision/CollisionDispatch/btCollisionObject.h>
@@ -11,13 +12,6 @@
 namespace Zolvan {
 
 class BodyProxy;
-
-/// The space swept by a box that moves in a straight line.
-struct SweptBox {
-    btVector3 from;
-    btVector3 to;
-    btVector3 halfSize;
-};
 
 /// A collider's presence in the physics world. Changes are only noted as they happen, and taken in
 /// by `Refresh` before the next query or step.
@@ -35,6 +29,9 @@ public:
     void NoteReshaped();
     void Refresh();
 
+    /// A body can run into it: it is no trigger, and no body's compound stands in for it.
+    bool Solid() const { return !body && !collider.IsTrigger(); }
+
     void AppendPieces(const SweptBox& region, std::vector<ConvexPiece>& pieces) const;
     Bounds WorldBounds();
     bool Ignores(const Collider& other) const;
@@ -49,6 +46,8 @@ public:
     btTransform placementInBody = btTransform::getIdentity();
     /// Shared with the body's compound, which may be rebuilt later than this.
     std::shared_ptr<btCollisionShape> shape;
+    ColliderIndex::Slot slot;
+    int64_t lastNearBody = 0; ///< The number of a step.
 
 private:
     void Place();

@@ -16,24 +16,29 @@ namespace {
 
 constexpr double Parallel = 1e-9;
 constexpr double ArrivalTolerance = 1e-5;
+constexpr double OverlapDepth = 1e-4;
 constexpr int MaximumAdvances = 24;
 
-Separation Separate(const ConvexProbe& probe, const btConvexShape& shape,
-                    const btTransform& placement)
+/// Without a depth solver there is no result for shapes whose cores meet.
+std::optional<Separation> Separate(const ConvexProbe& probe, const ConvexPiece& piece,
+                                   btConvexPenetrationDepthSolver* depth)
 {
+    std::optional<btTriangleShape> triangle;
+    if (!piece.shape)
+        triangle.emplace(piece.triangle[0], piece.triangle[1], piece.triangle[2]).setMargin(0);
+
     btVoronoiSimplexSolver simplex;
     // The default merges corners a centimetre apart, which shows as a bump on fine geometry.
     simplex.setEqualVertexThreshold(1e-12);
-    btGjkEpaPenetrationDepthSolver depth;
-    btGjkPairDetector detector(&probe.shape, &shape, &simplex, &depth);
+    btGjkPairDetector detector(&probe.shape, triangle ? &*triangle : piece.shape, &simplex, depth);
     btGjkPairDetector::ClosestPointInput input;
     input.m_transformA = probe.placement;
-    input.m_transformB = placement;
+    input.m_transformB = piece.placement;
     btPointCollector result;
     detector.getClosestPoints(input, result, nullptr);
-    if (!result.m_hasResult) // Only when the shapes' cores touch exactly.
-        return {-probe.shape.getMargin(), btVector3(0, 1, 0), probe.placement.getOrigin()};
-    return {result.m_distance, result.m_normalOnBInWorld, result.m_pointInWorld};
+    if (!result.m_hasResult)
+        return std::nullopt;
+    return Separation{result.m_distance, result.m_normalOnBInWorld, result.m_pointInWorld};
 }
 
 std::optional<SweepHit> CastRayAtTriangle(const std::array<btVector3, 3>& corners,
@@ -96,12 +101,16 @@ std::optional<SweepHit> CastRayAtBox(const btBoxShape& box, const btTransform& p
 
 Separation ConvexProbe::SeparationFrom(const ConvexPiece& piece) const
 {
-    if (piece.shape)
-        return Separate(*this, *piece.shape, piece.placement);
+    btGjkEpaPenetrationDepthSolver depth;
+    // It fails only when the shapes' cores touch exactly.
+    return Separate(*this, piece, &depth)
+        .value_or(Separation{-shape.getMargin(), btVector3(0, 1, 0), placement.getOrigin()});
+}
 
-    btTriangleShape triangle(piece.triangle[0], piece.triangle[1], piece.triangle[2]);
-    triangle.setMargin(0);
-    return Separate(*this, triangle, btTransform::getIdentity());
+bool ConvexProbe::Overlaps(const ConvexPiece& piece) const
+{
+    const std::optional<Separation> separation = Separate(*this, piece, nullptr);
+    return !separation || separation->distance < -OverlapDepth;
 }
 
 // The distance between two convex shapes is a convex function of the travel, so following its

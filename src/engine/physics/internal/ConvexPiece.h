@@ -43,6 +43,9 @@ struct ConvexProbe {
 
     Separation SeparationFrom(const ConvexPiece& piece) const;
 
+    /// Shapes that merely touch, as a box standing on the ground does, do not overlap.
+    bool Overlaps(const ConvexPiece& piece) const;
+
     /// Moves along the unit `direction` until `gap` is left. A piece that the probe is leaving or
     /// passing is no hit, however near it is.
     std::optional<SweepHit> Sweep(const ConvexPiece& piece, const btVector3& direction,

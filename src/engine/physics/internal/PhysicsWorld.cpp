@@ -13,37 +13,10 @@ namespace Zolvan {
 namespace {
 
 constexpr double SearchMargin = 0.001;
-/// Shapes that merely touch, as a box standing on the ground does, do not overlap.
-constexpr double OverlapDepth = 1e-4;
-
-struct PieceSearch final : btBroadphaseRayCallback {
-    PieceSearch(const SweptBox& region, LayerMask mask, Triggers triggers,
-                std::vector<ConvexPiece>& pieces)
-        : region(region), mask(mask), triggers(triggers), pieces(pieces)
-    {
-        const btVector3 move = region.to - region.from;
-        for (int axis = 0; axis < 3; ++axis) {
-            m_rayDirectionInverse[axis] = move[axis] == 0 ? BT_LARGE_FLOAT : 1 / move[axis];
-            m_signs[axis] = m_rayDirectionInverse[axis] < 0;
-        }
-        m_lambda_max = 1;
-    }
-
-    bool process(const btBroadphaseProxy* entry) override
-    {
-        const ColliderProxy* proxy =
-            ColliderProxy::Of(static_cast<const btCollisionObject*>(entry->m_clientObject));
-        if (proxy && (mask & LayerBit(proxy->layer)) &&
-            (triggers == Triggers::Include || !proxy->collider.IsTrigger()))
-            proxy->AppendPieces(region, pieces);
-        return true;
-    }
-
-    SweptBox region;
-    LayerMask mask;
-    Triggers triggers;
-    std::vector<ConvexPiece>& pieces;
-};
+/// Metres beyond its own move within which a body may reach a collider in one step.
+constexpr double ObstacleMargin = 0.5;
+/// Steps that an obstacle stays in the simulation after the last body has left it.
+constexpr int ObstacleLinger = 25;
 
 /// The collider that speaks for an object of the simulation.
 Collider* ColliderOf(const btCollisionObject& object)
@@ -111,11 +84,6 @@ PhysicsWorld& PhysicsWorld::Get()
     return world;
 }
 
-int PhysicsWorld::PartnersOf(Role role)
-{
-    return role == Moving ? Solid | Moving : role == Solid ? Moving : 0;
-}
-
 void PhysicsWorld::Sync()
 {
     for (ColliderProxy* proxy : changed)
@@ -129,12 +97,53 @@ void PhysicsWorld::Step(double seconds)
     for (BodyProxy* body : bodies)
         body->BeforeStep(seconds);
     if (std::ranges::any_of(bodies, &BodyProxy::isActive)) {
+        ++steps;
+        for (const BodyProxy* body : bodies)
+            if (body->isActive())
+                AdmitObstaclesNear(*body, seconds);
+        DismissIdleObstacles();
         bullet.stepSimulation(seconds, 0);
         FindCollisions();
     }
     for (BodyProxy* body : bodies)
         body->AfterStep();
     RaiseEvents();
+}
+
+void PhysicsWorld::AdmitObstaclesNear(const BodyProxy& body, double seconds)
+{
+    if (body.parts.empty())
+        return;
+    btVector3 low;
+    btVector3 high;
+    body.getAabb(low, high);
+    const btVector3 middle = (low + high) / 2;
+    const btVector3 reach = (high - low) / 2 + btVector3(1, 1, 1) * ObstacleMargin;
+    for (ColliderProxy* proxy :
+         index.Find({middle, middle + body.getLinearVelocity() * seconds, reach})) {
+        if (!proxy->Solid())
+            continue;
+        proxy->lastNearBody = steps;
+        if (proxy->getBroadphaseHandle())
+            continue;
+        bullet.addCollisionObject(proxy, Obstacle, Moving);
+        obstacles.push_back(proxy);
+    }
+}
+
+void PhysicsWorld::DismissIdleObstacles()
+{
+    for (size_t i = obstacles.size(); i-- > 0;)
+        if (steps - obstacles[i]->lastNearBody > ObstacleLinger)
+            DismissObstacle(*obstacles[i]);
+}
+
+void PhysicsWorld::DismissObstacle(ColliderProxy& proxy)
+{
+    if (!proxy.getBroadphaseHandle())
+        return;
+    bullet.btCollisionWorld::removeCollisionObject(&proxy);
+    std::erase(obstacles, &proxy);
 }
 
 void PhysicsWorld::FindCollisions()
@@ -201,11 +210,12 @@ std::vector<ConvexPiece>& PhysicsWorld::Search(const SweptBox& region, LayerMask
     Sync();
     pieces.clear();
     const btVector3 half = region.halfSize + btVector3(1, 1, 1) * SearchMargin;
-    PieceSearch search({region.from, region.to, half}, mask, withTriggers, pieces);
-    if (region.from == region.to)
-        broadphase.aabbTest(region.from - half, region.from + half, search);
-    else
-        broadphase.rayTest(region.from, region.to, search, -half, half);
+    const SweptBox widened{region.from, region.to, half};
+    for (const ColliderProxy* proxy : index.Find(widened)) {
+        if ((mask & LayerBit(proxy->layer)) &&
+            (withTriggers == Triggers::Include || !proxy->collider.IsTrigger()))
+            proxy->AppendPieces(widened, pieces);
+    }
     return pieces;
 }
 
@@ -215,7 +225,7 @@ void PhysicsWorld::Overlap(const ConvexProbe& probe, LayerMask mask, Triggers wi
     found.clear();
     for (const ConvexPiece& piece : Search(RegionOf(probe, {0, 0, 0}), mask, withTriggers)) {
         const bool known = !found.empty() && found.back().Get() == piece.collider;
-        if (!known && probe.SeparationFrom(piece).distance < -OverlapDepth)
+        if (!known && probe.Overlaps(piece))
             found.emplace_back(piece.collider);
     }
 }

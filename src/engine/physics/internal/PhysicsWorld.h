@@ -26,6 +26,9 @@ struct PieceHit {
 };
 
 /// The one Bullet world, and the bookkeeping around it.
+///
+/// Bullet walks all its objects several times a step, so it is given only the simulated bodies and
+/// the colliders near those that are awake. Queries use the index, which has every collider.
 class PhysicsWorld final : public Tracked {
     /// Keeps apart what the layer matrix, exclusions and ignored pairs keep apart.
     struct Dispatcher final : btCollisionDispatcher {
@@ -40,18 +43,16 @@ class PhysicsWorld final : public Tracked {
     btSequentialImpulseConstraintSolver solver;
 
 public:
-    /// What an object is to the simulation. Queries see the first two.
-    enum Role {
-        Passive = 1, ///< A trigger, or a collider that a body's compound stands in for.
-        Solid = 2,
-        Moving = 4,
-    };
+    /// What an object is to the simulation.
+    enum Role { Obstacle = 1, Moving = 2 };
 
     static PhysicsWorld& Get();
-    static int PartnersOf(Role role);
 
     void Sync();
     void Step(double seconds);
+
+    /// Takes the collider out of the simulation, if it is in it.
+    void DismissObstacle(ColliderProxy& proxy);
 
     /// The pieces that may touch the region, grouped by collider. Valid until the next search.
     std::vector<ConvexPiece>& Search(const SweptBox& region, LayerMask mask, Triggers triggers);
@@ -62,6 +63,7 @@ public:
                                        const btVector3& direction, double length);
 
     btDiscreteDynamicsWorld bullet{&dispatcher, &broadphase, &solver, &configuration};
+    ColliderIndex index;
     std::array<LayerMask, LayerCount> layerMatrix{};
     std::vector<ColliderProxy*> changed;
     std::unordered_set<ColliderProxy*> triggers;
@@ -70,11 +72,15 @@ public:
 private:
     PhysicsWorld();
 
+    void AdmitObstaclesNear(const BodyProxy& body, double seconds);
+    void DismissIdleObstacles();
     void FindCollisions();
     void NoteContact(const btCollisionObject& object, const btCollisionObject& other,
                      const btPersistentManifold& manifold, double side);
     void RaiseEvents();
 
+    int64_t steps = 0;
+    std::vector<ColliderProxy*> obstacles;
     std::vector<ConvexPiece> pieces;
     std::vector<std::pair<Ref<RigidBody>, Collision>> collisions;
     std::vector<Ref<Collider>> watchedTriggers;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Memory.h"
 #include "engine/render/Renderer.h"
+#include "engine/scene/FrameLoop.h"
 #include "engine/scene/Objects.h"
 #include "game/characters/vehicles/NetworkVehicle.h"
 #include "game/characters/vehicles/VehiclePhysics.h"
@@ -120,7 +121,8 @@ bool ChunkScenePump::BlockingFailure(Vec3 point) const
 
 bool ChunkScenePump::ServerRoadLoaded(Vec3 point) const
 {
-    return server && Serving() && std::ranges::all_of(states, [&](const State& state) {
+    return server && Serving() && std::ranges::all_of(grid.Around(point), [&](int index) {
+               const State& state = states[index];
                const WorldChunkDefinition& chunk = state.Definition;
                return !Near(chunk, point, manifest->safetyDistance) ||
                       !(Permanent(chunk) || Streamed(chunk)) || Usable(state);
@@ -162,6 +164,10 @@ void ChunkScenePump::OnCreated()
 
 void ChunkScenePump::OnFrame()
 {
+    // Each chunk takes a few frames, and a server is of no use until its own are in.
+    if (server && activeOperations > 0 && Serving() && !AllServerLoaded())
+        FrameLoop::Hurry();
+
     if (!current || Switching() || Clock::Unscaled() < nextPoll)
         return;
 

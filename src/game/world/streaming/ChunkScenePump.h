@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/world/streaming/ChunkGrid.h"
 #include "game/world/streaming/WorldChunkManifest.h"
 #include "game/world/streaming/WorldChunkState.h"
 
@@ -119,6 +120,7 @@ private:
     Ref<WorldChunkStreamer> current;
     std::shared_ptr<const WorldChunkManifest> manifest;
     std::vector<State> states;
+    ChunkGrid grid;
     std::vector<Vec3> serverGoals;
     bool server = false;
     bool streamServerDistricts = false;

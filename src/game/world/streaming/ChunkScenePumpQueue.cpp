@@ -63,6 +63,7 @@ void ChunkScenePump::Adopt()
         return;
 
     manifest = current->manifest ? current->manifest : std::make_shared<WorldChunkManifest>();
+    grid = ChunkGrid(*manifest);
     server = current->ServerRole();
     streamServerDistricts = server && Environment::Get("ZOLVAN_STREAM_SERVER_DISTRICTS") == "1";
     for (const WorldChunkDefinition& chunk : manifest->chunks) {
