@@ -6,6 +6,7 @@
 #include "game/economy/inventory/InventoryView.h"
 #include "game/economy/journal/QuestJournal.h"
 #include "game/hud/HudTable.h"
+#include "game/hud/cards/CardStack.h"
 #include "game/hud/devtools/DevelopmentDiagnostics.h"
 #include "game/hud/map/CityNavigation.h"
 #include "game/hud/map/WorkNavigation.h"
@@ -93,6 +94,7 @@ void CompactCityHud::OnLate()
     const bool free = !player->ModalOpen() && !LoginPanelVisible();
     for (const auto& element : elements)
         Guarded([&] { element->Update(free); });
+    Find<CardStack>()->Arrange();
 }
 
 int CompactCityHud::LateOrder() const

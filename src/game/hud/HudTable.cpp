@@ -2,6 +2,7 @@
 
 #include "game/hud/cards/ActionButtons.h"
 #include "game/hud/cards/BusCard.h"
+#include "game/hud/cards/CardStack.h"
 #include "game/hud/cards/CourtControls.h"
 #include "game/hud/cards/EventCompass.h"
 #include "game/hud/cards/FlightControls.h"
@@ -46,10 +47,11 @@ constexpr HudRow Row(ModalRules rules = {})
             rules};
 }
 
-// The menu precedes all that add shortcuts to it, the conversation takes T before the chat can,
-// the event compass takes its slot before the work compass can, and the task lines follow whatever
-// may replace them.
+// The stack and the menu precede all that add to them, the conversation takes T before the chat
+// can, the event compass takes its slot before the work compass can, and the task lines follow
+// whatever may replace them.
 constexpr HudRow Rows[] = {
+    Row<CardStack>(),
     Row<ModalShade>(),
     Row<TopRow>(),
     Row<ActionButtons>(),

@@ -14,9 +14,9 @@ bool ShowsImplants()
     return !ContemporaryZevud || implantsSwitchedOn;
 }
 
-void DevelopmentShowImplants()
+void DevelopmentShowImplants(bool shown)
 {
-    implantsSwitchedOn = Application::IsDevelopmentBuild();
+    implantsSwitchedOn = shown && Application::IsDevelopmentBuild();
 }
 
 } // namespace Zolvan::WorldArtDirection

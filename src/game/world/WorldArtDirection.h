@@ -9,6 +9,6 @@ constexpr bool ContemporaryZevud = true;
 bool ShowsImplants();
 
 /// Call it before a player spawns. Ignored outside development builds.
-void DevelopmentShowImplants();
+void DevelopmentShowImplants(bool shown = true);
 
 } // namespace Zolvan::WorldArtDirection

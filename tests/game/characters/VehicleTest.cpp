@@ -153,6 +153,18 @@ TEST_F(VehicleTest, WaitsForItsRoadAndComesBackAfterFallingThroughIt)
     EXPECT_LT(At().Length(), 0.05f);
 }
 
+TEST_F(VehicleTest, ComesBackAgainWhenItFallsBeforeItHasLanded)
+{
+    RunFor(0.1);
+    for (const int fall : {1, 2}) {
+        ground->SetEnabled(false);
+        physics->Body()->Wake();
+        ASSERT_TRUE(RunUntil([&] { return At().y < -10; }));
+        ground->SetEnabled(true);
+        ASSERT_TRUE(RunUntil([&] { return physics->RoadRecoveries() == fall; }, 1));
+    }
+}
+
 /// Without the starter room, which lifts the peace zone.
 using PeaceGuardTest = EngineTest;
 

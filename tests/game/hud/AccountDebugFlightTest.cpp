@@ -35,6 +35,11 @@ TEST_F(AccountDebugFlightTest, OnlyTheChosenAccountFliesAndAnOpenMapLandsIt)
     Own<CityNavigation>().Open();
     Step();
     EXPECT_FALSE(flight.Active() || player->DebugViewing());
+
+    Own<CityNavigation>().Close();
+    ASSERT_TRUE(flight.Toggle());
+    Leave();
+    EXPECT_TRUE(TakeUnhandled().empty()) << "leaving the game in mid-air";
 }
 
 } // namespace

@@ -5,9 +5,15 @@
 #include "engine/os/Window.h"
 #include "engine/ui/Ui.h"
 #include "game/conflict/health/NetworkHealth.h"
+#include "game/conflict/justice/CivicLocations.h"
+#include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/inventory/InventoryView.h"
 #include "game/economy/journal/QuestJournal.h"
+#include "game/economy/lifestyle/CityVenueCatalog.h"
+#include "game/economy/lifestyle/NetworkLifestyle.h"
+#include "game/economy/living/NetworkCityLiving.h"
+#include "game/economy/work/CityContracts.h"
 #include "game/hud/HudPanel.h"
 #include "game/hud/devtools/DevelopmentDiagnostics.h"
 #include "game/hud/map/CityMapSurface.h"
@@ -16,6 +22,9 @@
 #include "game/hud/panels/work/WorkCancellationPanel.h"
 #include "game/session/player/NetworkIdentity.h"
 #include "game/session/player/NetworkPlayer.h"
+#include "game/session/progression/NetworkProgression.h"
+#include "game/world/WorldArtDirection.h"
+#include "support/Obstacles.h"
 #include "support/game/GameTest.h"
 
 namespace Zolvan {
@@ -44,12 +53,17 @@ protected:
                        : std::nullopt;
         };
         Ui::Install();
+        WorldArtDirection::DevelopmentShowImplants();
         Host();
         hud = Own<CompactCityHud>();
         map = hud->Navigation();
     }
 
-    ~CompactCityHudTest() override { Window::Resize(int(screenBefore.x), int(screenBefore.y)); }
+    ~CompactCityHudTest() override
+    {
+        WorldArtDirection::DevelopmentShowImplants(false);
+        Window::Resize(int(screenBefore.x), int(screenBefore.y));
+    }
 
     void Play(const std::string& command)
     {
@@ -67,6 +81,12 @@ protected:
             }
         }
         ADD_FAILURE() << "No control named " << name;
+    }
+
+    SceneObject& OpenView() const
+    {
+        const auto open = std::ranges::find_if(hud->Panels(), &HudPanel::IsOpen);
+        return *(open != hud->Panels().end() ? (*open)->View() : nullptr);
     }
 
     int OpenViews() const
@@ -99,8 +119,7 @@ TEST_F(CompactCityHudTest, EveryPanelIsModalFitsTheScreenAndYieldsToEscape)
     for (const Vec2 screen : Screens) {
         Window::Resize(int(screen.x), int(screen.y));
         for (HudPanel* panel : hud->Panels()) {
-            if (!panel->View())
-                continue;
+            ASSERT_TRUE(panel->View());
             SCOPED_TRACE(fmt::format("{} at {} x {}", panel->View()->Name(), screen.x, screen.y));
             hud->Journal()->Toggle();
             panel->Open();
@@ -116,6 +135,104 @@ TEST_F(CompactCityHudTest, EveryPanelIsModalFitsTheScreenAndYieldsToEscape)
             EXPECT_TRUE(player->CanUseActions());
         }
     }
+}
+
+TEST_F(CompactCityHudTest, EveryTabFitsTheScreen)
+{
+    const std::pair<std::function<void()>, std::vector<const char*>> panels[] = {
+        {[&] { hud->OpenIdentity(); }, {"Навыки"}},
+        {[&] { hud->OpenDevelopment(); }, {"Карьера", "Бокс", "Тир", "Навыки"}},
+        {[&] { hud->OpenCivic(0); }, {"Моё дело", "Юридическая помощь"}},
+        {[&] { hud->OpenLiving(0); }, {"Банковский счёт", "Работа в зоопарке"}},
+        {[&] { hud->OpenEvents(); }, {"Гонки · ПТ", "Бокс · СБ", "Футбол · ВС"}},
+        {[&] { hud->OpenContracts(-1); },
+         {"ContractCategory2", "ContractSuitable", "ContractCategory0", "Далее →", "Далее →",
+          "Далее →"}},
+    };
+    for (const Vec2 screen : Screens) {
+        Window::Resize(int(screen.x), int(screen.y));
+        for (const auto& [open, tabs] : panels) {
+            open();
+            for (const char* tab : tabs) {
+                SCOPED_TRACE(tab);
+                Tap(tab);
+                ExpectReadable(OpenView());
+            }
+        }
+        for (int contract = 0; CityContracts::Valid(contract); ++contract) {
+            hud->OpenContractBriefing(contract);
+            ExpectReadable(OpenView());
+        }
+    }
+}
+
+TEST_F(CompactCityHudTest, EveryQuizQuestionOfTheDayFitsAndTakesOneAnswer)
+{
+    const NetworkProgression& progression = Own<NetworkProgression>();
+    hud->OpenEvents();
+    RunFor(1);
+    Tap("Участвовать");
+    Await([&] { return progression.EventRun().kind != 0; });
+    for (int question = 0; question < 5; ++question) {
+        RunFor(1);
+        ASSERT_EQ(progression.EventRun().step, question);
+        ExpectReadable(OpenView());
+        UiButton& answer = OpenView().Find("Quiz/QuizAnswer0")->Require<UiButton>();
+        answer.Click();
+        EXPECT_FALSE(answer.interactable);
+    }
+    RunFor(1);
+    EXPECT_TRUE(OpenView().Find("Calendar")->ActiveSelf());
+    ExpectReadable(OpenView());
+}
+
+TEST_F(CompactCityHudTest, OnlyAMarkerSetForAnArmyOrderFollowsIt)
+{
+    backend.intercept = {};
+    Await([&] { return !Own<NetworkBusiness>().ContractActive(); });
+    hud->Close();
+    NetworkCityRole& role = Own<NetworkCityRole>();
+    AddBox(CivicLocations::NorthBase + Vec3::Down, {200, 2, 200});
+    Place(CivicLocations::Recruit);
+    ASSERT_TRUE(role.SelectOnServer(CityRole::Army) && role.ArmyOnServer(NetworkCityRole::Patrol));
+
+    const auto routeBy = [&](std::string_view caption) {
+        hud->OpenCivic(0);
+        for (const auto& button : OpenView().GetAllInChildren<UiButton>())
+            if (button->Caption().text == caption)
+                button->Click();
+        Step(2);
+        map->Close();
+        return hud->Journal()->Tracked();
+    };
+    const Vec3 firstCheckpoint = role.ArmyTarget();
+    const Ref<SceneObject> marker = routeBy("Показать цель наряда");
+    EXPECT_EQ(marker->Position(), firstCheckpoint);
+
+    Place(firstCheckpoint);
+    Await([&] { return role.ArmyStep() == 1; });
+    Step();
+    EXPECT_EQ(marker->Position(), role.ArmyTarget());
+    EXPECT_EQ(routeBy("Южная база · карта")->Position(), CivicLocations::Supply);
+}
+
+TEST_F(CompactCityHudTest, TwoPromptsAtOnceDoNotCoverEachOther)
+{
+    hud->Close();
+    const Vec3 spot = player->Position();
+    Own<NetworkLifestyle>().catalog =
+        std::make_shared<CityVenueCatalog>(CityVenueCatalog{{{.title = "Клуб", .entrance = spot}}});
+    auto& places = Own<NetworkCityLiving>().catalog;
+    auto withBank = std::make_shared<std::remove_cvref_t<decltype(*places)>>(*places);
+    withBank->banks.push_back({"Банк", spot});
+    places = withBank;
+    Step(2);
+
+    Tap("Войти");
+    EXPECT_TRUE(hud->LifestyleOpen());
+    Play("key Escape");
+    Tap("Банк / смотритель");
+    EXPECT_TRUE(hud->LivingOpen());
 }
 
 TEST_F(CompactCityHudTest, NoButtonOfTheStreetViewLiesUnderAnother)

@@ -15,6 +15,12 @@ namespace {
 constexpr double BlendSeconds = 0.5;
 constexpr float BlendRate = 12;
 
+// A rider looks out of a metro car from the seat, and sees a bus from outside. Metres.
+constexpr float MetroPivotHeight = 1.45f;
+constexpr float MetroDistance = 0.38f;
+constexpr float BusPivotHeight = 3.5f;
+constexpr float BusDistance = 11;
+
 } // namespace
 
 void ThirdPersonCamera::ResetView()
@@ -90,9 +96,9 @@ void ThirdPersonCamera::OnLate()
 ThirdPersonCamera::Framing ThirdPersonCamera::CurrentFraming() const
 {
     if (player && player->InMetroRide())
-        return {player->Position() + Vec3::Up * 1.45f, 0.38f};
+        return {player->Position() + Vec3::Up * MetroPivotHeight, MetroDistance};
     if (const auto bus = player ? player->PassengerBus() : nullptr)
-        return {bus->Position() + Vec3::Up * 3.5f, 11};
+        return {bus->Position() + Vec3::Up * BusPivotHeight, BusDistance};
     return {target->Position() + pivotOffset, distance};
 }
 

@@ -109,17 +109,6 @@ void MobileJoystick::OnLate()
         ResetInput();
 }
 
-void MobileJoystick::OnFocusChanged(bool focused)
-{
-    if (!focused)
-        ResetInput();
-}
-
-void MobileJoystick::OnPauseChanged(bool paused)
-{
-    OnFocusChanged(!paused);
-}
-
 void MobileJoystick::SetTakesHits(bool takesHits)
 {
     if (const auto image = Get<UiImage>())

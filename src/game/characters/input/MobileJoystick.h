@@ -1,14 +1,14 @@
 #pragma once
 
 #include "engine/ui/PointerEvent.h"
-#include "engine/ui/UiElement.h"
+#include "game/characters/input/HeldControl.h"
 #include <optional>
 
 namespace Zolvan {
 
 /// A floating stick: a touch anywhere on the left half of its parent puts the base under the
 /// finger. It is authored as the base, with the knob in it, and rearranges itself when created.
-class MobileJoystick final : public UiElement, public IPressHandler, public IDragHandler {
+class MobileJoystick final : public HeldControl, public IPressHandler, public IDragHandler {
 public:
     /// The knob; a direct child.
     Ref<UiRect> handle;
@@ -22,8 +22,7 @@ public:
     std::optional<int> ActivePointerId() const { return activePointerId; }
     bool VisualVisible() const;
 
-    /// Lets go of the finger.
-    void ResetInput();
+    void ResetInput() override;
 
     void OnPointerDown(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
@@ -37,8 +36,6 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
     void OnLate() override;
-    void OnFocusChanged(bool focused) override;
-    void OnPauseChanged(bool paused) override;
 
     void SetTakesHits(bool takesHits);
 

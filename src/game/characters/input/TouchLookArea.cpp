@@ -53,15 +53,4 @@ void TouchLookArea::OnPointerUp(const PointerEvent& event)
         ResetInput();
 }
 
-void TouchLookArea::OnFocusChanged(bool focused)
-{
-    if (!focused)
-        ResetInput();
-}
-
-void TouchLookArea::OnPauseChanged(bool paused)
-{
-    OnFocusChanged(!paused);
-}
-
 } // namespace Zolvan

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "engine/ui/PointerEvent.h"
-#include "engine/ui/UiElement.h"
+#include "game/characters/input/HeldControl.h"
 #include <optional>
 
 namespace Zolvan {
 
 /// Collects one finger's drag for the camera. A drag across the screen's shorter side is 1.
-class TouchLookArea final : public UiElement, public IPressHandler, public IDragHandler {
+class TouchLookArea final : public HeldControl, public IPressHandler, public IDragHandler {
 public:
     std::optional<int> ActivePointerId() const { return activePointerId; }
 
@@ -15,7 +15,7 @@ public:
     Vec2 ConsumeDelta();
 
     /// Lets go of the finger and forgets its drag.
-    void ResetInput();
+    void ResetInput() override;
 
     void OnPointerDown(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
@@ -24,10 +24,6 @@ public:
 
 private:
     friend struct TestAccess;
-
-    void OnDisabled() override { ResetInput(); }
-    void OnFocusChanged(bool focused) override;
-    void OnPauseChanged(bool paused) override;
 
     std::optional<int> activePointerId;
     Vec2 previousPosition;

@@ -75,9 +75,10 @@ VehicleHUD& VehicleHUD::Create(VehicleInputController& owner)
     SceneObject& area = UiKit::Cover(root, "SafeArea").Object();
     area.Add<SafeAreaPanel>();
     hud.BuildControls(area);
+    // A dashboard: the top of the screen is the compass's, and below that lies the road ahead.
     const UiImage& box =
-        UiKit::Card(area, "VehicleSpeed", {0, -110}, {640, 130}, Anchor::Top, StatusColor);
-    hud.status = UiKit::Label(box, "", {}, {620, 122}, 23);
+        UiKit::Card(area, "VehicleSpeed", {0, 66}, {640, 108}, Anchor::Bottom, StatusColor);
+    hud.status = UiKit::Label(box, "", {}, {620, 100}, 23);
     hud.status->bestFitMinimum = 16;
     hud.BuildButtons(area);
     return hud;
@@ -101,14 +102,15 @@ void VehicleHUD::BuildControls(SceneObject& area)
 void VehicleHUD::BuildButtons(SceneObject& area)
 {
     AddButton(area, "VehicleExit", Device::IsPhone() ? "Выйти" : "Выйти · E", Anchor::TopRight,
-              {-140, -190}, [input = input] {
+              {-140, -180}, [input = input] {
                   if (input && input->Seat())
                       input->Seat()->RequestExit();
               });
-    AddButton(area, "VehicleReset", "Вернуть транспорт", Anchor::Bottom, {0, 65}, [input = input] {
-        if (input && input->Seat())
-            input->Seat()->Vehicle()->RequestDevelopmentReset();
-    });
+    AddButton(area, "VehicleReset", "Вернуть транспорт", Anchor::TopRight, {-400, -180},
+              [input = input] {
+                  if (input && input->Seat())
+                      input->Seat()->Vehicle()->RequestDevelopmentReset();
+              });
 }
 
 void VehicleHUD::ResetInput()

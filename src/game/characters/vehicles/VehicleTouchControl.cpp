@@ -14,15 +14,4 @@ void VehicleTouchControl::OnPointerUp(const PointerEvent& event)
         ResetInput();
 }
 
-void VehicleTouchControl::OnFocusChanged(bool focused)
-{
-    if (!focused)
-        ResetInput();
-}
-
-void VehicleTouchControl::OnPauseChanged(bool paused)
-{
-    OnFocusChanged(!paused);
-}
-
 } // namespace Zolvan

@@ -1,27 +1,23 @@
 #pragma once
 
 #include "engine/ui/PointerEvent.h"
-#include "engine/ui/UiElement.h"
+#include "game/characters/input/HeldControl.h"
 #include <optional>
 
 namespace Zolvan {
 
 /// A button that counts for as long as one pointer holds it. Sliding off lets go.
-class VehicleTouchControl final : public UiElement, public IPressHandler {
+class VehicleTouchControl final : public HeldControl, public IPressHandler {
 public:
     float Value() const { return pointerId ? 1 : 0; }
     std::optional<int> PointerId() const { return pointerId; }
-    void ResetInput() { pointerId.reset(); }
+    void ResetInput() override { pointerId.reset(); }
 
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
     void OnPointerExit(const PointerEvent& event) override { OnPointerUp(event); }
 
 private:
-    void OnDisabled() override { ResetInput(); }
-    void OnFocusChanged(bool focused) override;
-    void OnPauseChanged(bool paused) override;
-
     std::optional<int> pointerId;
 };
 

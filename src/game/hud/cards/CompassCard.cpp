@@ -1,5 +1,6 @@
 #include "game/hud/cards/CompassCard.h"
 
+#include "game/hud/cards/CardStack.h"
 #include "game/hud/cards/ContractDirectionGraphic.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
@@ -14,6 +15,7 @@ CompassCard::CompassCard(CompactCityHud& hud, std::string name, std::function<vo
     // The exchange is busy for a moment every few seconds, and the card must not blink with it.
     card->fadesOutOfUse = false;
     card->Caption().Object().DestroyNow();
+    hud.Find<CardStack>()->Add(card->Frame());
     UiKit::SetActive(card, false);
 }
 

@@ -3,6 +3,7 @@
 #include "game/characters/input/DesktopInput.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/economy/sport/NetworkSportCourt.h"
+#include "game/hud/cards/CardStack.h"
 
 namespace Zolvan {
 namespace {
@@ -21,11 +22,15 @@ std::string_view Advice(const NetworkSportCourt& court)
 
 CourtControls::CourtControls(CompactCityHud& hud) : HudElement(hud)
 {
+    // Above the jump button and beside the fight button.
     kick = UiKit::Button(
-        hud, "Удар · G", {-220, 185}, {230, 70}, [this] { Kick(false); }, Anchor::BottomRight);
+        hud, "Удар · G", {-110, 180}, {185, 78}, [this] { Kick(false); }, Anchor::BottomRight);
     pass = UiKit::Button(
-        hud, "Пас · V", {-220, 265}, {230, 64}, [this] { Kick(true); }, Anchor::BottomRight);
-    score = UiKit::Outlined(UiKit::Label(hud, {}, {0, -155}, {700, 80}, 21, Anchor::Top));
+        hud, "Пас · V", {-285, 270}, {185, 58}, [this] { Kick(true); }, Anchor::BottomRight);
+    scoreCard = UiKit::Card(hud, "CourtScore", {0, -108}, {530, 72}, Anchor::Top, UiTheme::Overlay);
+    scoreCard->takesHits = false;
+    score = UiKit::Label(scoreCard, {}, {}, {510, 64}, 21);
+    hud.Find<CardStack>()->Add(scoreCard->Frame());
     Update(false);
 }
 
@@ -52,13 +57,13 @@ void CourtControls::Update(bool free)
     const bool football = court && court->sport == Sport::Football;
     const bool atBall =
         court && Distance(PlayerObject().Position(), court->Ball()) < court->KickReach();
-    UiKit::SetActive(score, bool(court));
+    UiKit::SetActive(scoreCard, bool(court));
     UiKit::SetActive(kick, atBall);
     UiKit::SetActive(pass, atBall && football);
     if (!court)
         return;
 
-    score->text = fmt::format("{}\n{}", court->Score(), Advice(*court));
+    UiKit::Print(*score, "{}\n{}", court->Score(), Advice(*court));
     kick->SetCaption(court->sport == Sport::Hoops ? "Бросок · G" : "Пнуть · G");
     if (DesktopInput::Pressed(Key::G))
         Kick(false);

@@ -19,6 +19,7 @@ private:
 
     Ref<UiButton> kick;
     Ref<UiButton> pass;
+    Ref<UiImage> scoreCard;
     Ref<UiText> score;
 };
 

@@ -2,6 +2,7 @@
 
 #include "game/characters/motor/PlayerSwimming.h"
 #include "game/characters/vehicles/VehicleTouchControl.h"
+#include "game/hud/cards/CardStack.h"
 #include "game/hud/devtools/AccountDebugFlight.h"
 #include "game/session/player/NetworkPlayer.h"
 
@@ -24,6 +25,7 @@ FlightControls::FlightControls(CompactCityHud& hud)
     Button(controls, "К персонажу", {100, -40}, {185, 58}, [this] { flight->Stop(); });
     hint = Outlined(Label(hud, {}, {0, 45}, {780, 42}, 21, Anchor::Bottom));
 
+    hud.Find<CardStack>()->Add(hint->Frame());
     SetActive(debugButton, false);
     SetActive(controls, false);
     SetActive(hint, false);

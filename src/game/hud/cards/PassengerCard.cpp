@@ -1,6 +1,7 @@
 #include "game/hud/cards/PassengerCard.h"
 
 #include "game/characters/input/DesktopInput.h"
+#include "game/hud/cards/CardStack.h"
 
 namespace Zolvan {
 
@@ -12,6 +13,7 @@ PassengerCard::PassengerCard(CompactCityHud& hud, Look look) : HudElement(hud)
     caption = UiKit::Label(card, {}, {0, 36}, {look.size.x - 20, look.size.y - 82}, look.fontSize);
     button = UiKit::Button(card, std::move(look.action), {0, 41 - look.size.y / 2},
                            {look.size.x - 50, 58}, [this] { Use(); });
+    hud.Find<CardStack>()->Add(UiRect::Of(*card));
     card->SetActive(false);
 }
 

@@ -6,7 +6,7 @@
 
 namespace Zolvan {
 
-void PlaceRouter::TrackVenue(VenueKind kind)
+const CityVenue* PlaceRouter::NearestVenue(VenueKind kind) const
 {
     const Vec3 here = PlayerObject().Position();
     const CityVenue* nearest = nullptr;
@@ -14,7 +14,12 @@ void PlaceRouter::TrackVenue(VenueKind kind)
         if (venue.kind == kind &&
             (!nearest || Distance(venue.entrance, here) < Distance(nearest->entrance, here)))
             nearest = &venue;
-    if (nearest)
+    return nearest;
+}
+
+void PlaceRouter::TrackVenue(VenueKind kind)
+{
+    if (const CityVenue* nearest = NearestVenue(kind))
         Track(nearest->entrance, nearest->title);
 }
 

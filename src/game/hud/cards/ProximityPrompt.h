@@ -1,18 +1,19 @@
 #pragma once
 
-#include "game/shared/UiKit.h"
+#include "game/hud/cards/CardStack.h"
 
 namespace Zolvan {
 
 /// A small button at the bottom centre of the HUD that offers something nearby. It starts hidden.
 class ProximityPrompt {
 public:
-    ProximityPrompt(UiKit::Node hud, std::string caption, float y, Vec2 size,
+    ProximityPrompt(CompactCityHud& hud, std::string caption, float y, Vec2 size,
                     std::function<void()> action)
         : button(UiKit::Button(hud, std::move(caption), {0, y}, size, std::move(action),
                                Anchor::Bottom))
     {
         UiKit::Select(*button, true);
+        hud.Find<CardStack>()->Add(button->Frame());
         Hide();
     }
 

@@ -25,20 +25,9 @@ void DevelopmentTouchProbe::OnPointerUp(const PointerEvent& event)
     DevelopmentTouchState::Release(event.pointerId, this);
 }
 
-void DevelopmentTouchProbe::OnDisabled()
+void DevelopmentTouchProbe::ResetInput()
 {
     DevelopmentTouchState::ReleaseSource(this);
-}
-
-void DevelopmentTouchProbe::OnFocusChanged(bool focused)
-{
-    if (!focused)
-        DevelopmentTouchState::ReleaseSource(this);
-}
-
-void DevelopmentTouchProbe::OnPauseChanged(bool paused)
-{
-    OnFocusChanged(!paused);
 }
 
 } // namespace Zolvan

@@ -199,11 +199,18 @@ void CityNavigation::SelectPlace(const CityMapPlace& place)
     ShowArea(selected->position, PlaceSpan);
 }
 
+bool CityNavigation::SelectNearest(bool (*accepts)(const CityMapPlace&))
+{
+    const CityMapPlace* place = Nearest(Places(), PlayerPosition(), accepts);
+    if (place)
+        SelectPlace(*place);
+    return place != nullptr;
+}
+
 void CityNavigation::SelectNearestParking()
 {
-    if (const auto* parking =
-            Nearest(Places(), PlayerPosition(), std::mem_fn(&CityMapPlace::IsParking)))
-        return SelectPlace(*parking);
+    if (SelectNearest([](const CityMapPlace& place) { return place.IsParking(); }))
+        return;
     noParkingFound = true;
     RefreshMap();
 }

@@ -55,6 +55,8 @@ public:
     void Pick(Vec2 point);
     std::vector<CityMapPlace> SearchPlaces(std::string_view query) const;
     void SelectPlace(const CityMapPlace& place);
+    /// Selects the place nearest to the player that the filter accepts; false when there is none.
+    bool SelectNearest(bool (*accepts)(const CityMapPlace&));
     void SelectNearestParking();
     /// Has the journal track the selection, and closes the map.
     void TrackSelection();

@@ -3,22 +3,10 @@
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/hud/cards/PersonalJourney.h"
+#include "game/hud/cards/PlaceRouter.h"
 #include "game/session/progression/NetworkProgression.h"
 
 namespace Zolvan {
-namespace {
-
-const CityVenue* NearestGym(const CityVenueCatalog& catalog, Vec3 position)
-{
-    const CityVenue* nearest = nullptr;
-    for (const CityVenue& venue : catalog.venues)
-        if (venue.kind == VenueKind::Gym && (!nearest || Distance(venue.entrance, position) <
-                                                             Distance(nearest->entrance, position)))
-            nearest = &venue;
-    return nearest;
-}
-
-} // namespace
 
 using namespace UiKit;
 
@@ -86,8 +74,7 @@ void DevelopmentPanel::RouteToGym(bool boxing)
         return;
     const CityVenue* current = lifestyle->Current();
     const bool inGym = current && current->kind == VenueKind::Gym;
-    const CityVenue* gym =
-        inGym ? current : NearestGym(*lifestyle->catalog, PlayerObject().Position());
+    const CityVenue* gym = inGym ? current : hud.Find<PlaceRouter>()->NearestVenue(VenueKind::Gym);
     if (!gym)
         return;
 

@@ -77,7 +77,6 @@ GraphicsPanel::GraphicsPanel(CompactCityHud& hud) : HudPanel(hud)
                                      CityGraphics::Cycle(CityGraphicsOption(index));
                                      Refresh();
                                  }));
-        presets.back()->fadesOutOfUse = false;
         options.back()->Background().color = UiTheme::Field;
     }
 

@@ -28,6 +28,10 @@ constexpr float HardestClimb = 22;
 constexpr float FastestClimb = 2.5f;
 constexpr float LevellingRate = 12;
 constexpr float RudderDegrees = 25;
+// Degrees a second, at rest and from `FullTurnSpeed` m/s on.
+constexpr float SlowestTurn = 25;
+constexpr float FastestTurn = 52;
+constexpr float FullTurnSpeed = 8;
 
 std::optional<CastHit> GroundUnder(Vec3 point)
 {
@@ -57,8 +61,11 @@ float HoverDrive::Step()
     body.SetAngularVelocity({});
 
     const VehicleInputState& input = vehicle.AppliedInput();
-    const float steering = input.Handbrake ? 0 : speed < -0.5f ? -input.Steering : input.Steering;
-    const float degreesPerSecond = steering * Math::Lerp(25, 52, std::abs(speed) / 8);
+    const float steering = input.Handbrake               ? 0
+                           : speed < -Pedals::CreepSpeed ? -input.Steering
+                                                         : input.Steering;
+    const float degreesPerSecond =
+        steering * Math::Lerp(SlowestTurn, FastestTurn, std::abs(speed) / FullTurnSpeed);
     const Quat levelled =
         Slerp(body.Rotation(), Quat::FromYaw(forward.Yaw()), LevellingRate * Clock::PhysicsStep);
     body.TurnTo(Quat::FromYaw(degreesPerSecond * Clock::PhysicsStep) * levelled);

@@ -2,13 +2,6 @@
 
 namespace Zolvan {
 
-namespace {
-
-/// Slower than this, in m/s, a vehicle counts as standing.
-constexpr float CreepSpeed = 0.5f;
-
-} // namespace
-
 Pedals Pedals::From(const VehicleInputState& input, float speed, bool canReverse)
 {
     if (input.Handbrake)

@@ -7,6 +7,9 @@ namespace Zolvan {
 /// What two pedals mean for a vehicle that has no gear lever: each brakes until the vehicle
 /// stands, and then drives it the other way.
 struct Pedals {
+    /// Slower than this, in m/s, a vehicle counts as standing.
+    static constexpr float CreepSpeed = 0.5f;
+
     float drive = 0; ///< -1 in reverse to 1.
     float brake = 0;
 

@@ -63,8 +63,10 @@ void RoadGuard::Watch(bool grounded)
         body.Position().y > safePose->position.y - FallenDepth || !IsFreeGround(*safePose))
         return;
 
-    const Pose place{safePose->position + RecoveryLift, safePose->rotation};
-    vehicle.PlaceAtRest(place);
+    // Placing forgets the safe pose, which is needed again should the vehicle fall before it lands.
+    const Pose safe = *safePose;
+    vehicle.PlaceAtRest({safe.position + RecoveryLift, safe.rotation});
+    safePose = safe;
     vehicle.network->ClearInput();
     vehicle.network->AnnounceTeleport();
     ++recoveries;

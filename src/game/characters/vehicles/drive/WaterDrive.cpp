@@ -21,6 +21,10 @@ constexpr float Freeboard = 0.08f;
 constexpr float Buoyancy = 7;
 constexpr float FastestBob = 3;
 constexpr float RudderDegrees = 28;
+/// A rudder bites only in moving water.
+constexpr float TurnDegreesPerMetre = 5;
+constexpr float FastestTurn = 70; ///< Degrees a second, like the next.
+constexpr float FastestTurnAstern = 35;
 
 } // namespace
 
@@ -52,7 +56,8 @@ float StepOnWater(VehiclePhysics& vehicle)
     velocity.y = Math::Clamp((*level + Freeboard - position.y) * Buoyancy, -FastestBob, FastestBob);
     body.SetVelocity(velocity);
 
-    const float degreesPerSecond = input.Steering * Math::Clamp(speed * 5, -35, 70);
+    const float degreesPerSecond =
+        input.Steering * Math::Clamp(speed * TurnDegreesPerMetre, -FastestTurnAstern, FastestTurn);
     body.TurnTo(Quat::FromYaw(forward.Yaw() + degreesPerSecond * Clock::PhysicsStep));
     return input.Steering * RudderDegrees;
 }

@@ -127,12 +127,12 @@ void FirstStepsPanel::BuildCards()
 void FirstStepsPanel::BuildInvitation()
 {
     invitation =
-        UiKit::Box(hud, "FirstStepsInvitation", {300, -472}, {570, 62}, Anchor::TopLeft).Object();
+        UiKit::Box(hud, "FirstStepsInvitation", {255, -466}, {480, 62}, Anchor::TopLeft).Object();
     UiKit::Select(UiKit::Button(
-                      invitation, "Первый раз? Начни с первых шагов", {-33, 0}, {504, 62},
+                      invitation, "Первый раз? Начни с первых шагов", {-33, 0}, {414, 62},
                       [this] { hud.OpenFirstSteps(); }, Anchor::Center, 20),
                   true);
-    UiKit::Button(invitation, "×", {255, 0}, {60, 62}, [this] { DismissHint(); });
+    UiKit::Button(invitation, "×", {210, 0}, {60, 62}, [this] { DismissHint(); });
     HideHint();
 }
 
@@ -245,16 +245,8 @@ void FirstStepsPanel::TrackGarage()
     Close();
     CityNavigation& map = *hud.Navigation();
     map.Open();
-    const Vec2 here = PlayerObject().Position().XZ();
-    const CityMapPlace* nearest = nullptr;
-    for (const CityMapPlace& place : map.atlas->places)
-        if (IsGarageSpot(place) &&
-            (!nearest || Distance(place.position, here) < Distance(nearest->position, here)))
-            nearest = &place;
-    if (!nearest)
-        return;
-    map.SelectPlace(*nearest);
-    map.TrackSelection();
+    if (map.SelectNearest(IsGarageSpot))
+        map.TrackSelection();
 }
 
 } // namespace Zolvan
