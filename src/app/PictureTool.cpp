@@ -8,7 +8,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/Png.h"
+#include "engine/render/PictureFile.h"
 #include "engine/render/Primitives.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/ObjectTemplate.h"
@@ -116,7 +116,8 @@ private:
         PlayWeather(from);
 
         const Bitmap picture = Graphics::Capture();
-        if (!Files::Replace(std::filesystem::absolute(file), Png::Encode(picture)))
+        const auto encode = file.ends_with(".jpg") ? PictureFile::Jpeg : PictureFile::Png;
+        if (!Files::Replace(std::filesystem::absolute(file), encode(picture)))
             throw std::runtime_error("Cannot write " + file);
         const Graphics::FrameStatistics& cost = Graphics::LastFrame();
         Log::Info("{}: {} renderers, {} draws, {} triangles", file, cost.visibleRenderers,

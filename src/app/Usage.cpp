@@ -25,7 +25,8 @@ void PrintUsage()
     if (!build.development)
         return;
     fmt::print("\n  --phone              behave as on a phone\n"
-               "\nPictures without playing. Each --picture FILE.png shows the options before it:\n"
+               "\nPictures without playing. Each --picture FILE (.png or .jpg) shows the options "
+               "before it:\n"
                "  --template NAME      a template on a plain floor; several stand in a row\n"
                "  --scene NAME         a scene; with neither, the city around the eye\n"
                "  --eye X,Y,Z  --at X,Y,Z  --fov DEGREES  --hour 0..24\n"

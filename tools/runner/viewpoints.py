@@ -11,12 +11,12 @@ class Viewpoint:
 
 
 VIEWPOINTS = [
-    Viewpoint("plaza", (0, 1.8, -70), (0, 18, 10)),
-    Viewpoint("suyumbike", (64, 1.8, 230), (24, 24, 290)),
+    Viewpoint("plaza", (-9, 1.8, -62), (0, 17, 20)),
+    Viewpoint("suyumbike", (52, 1.8, 238), (24, 22, 290)),
     Viewpoint("south_road", (4, 1.8, -122), (0, 3, -200)),
-    Viewpoint("palace", (361, -12.2, 346), (425, 6, 267)),
+    Viewpoint("palace", (388, -12.2, 352), (425, 4, 285), hour=8.5),
     Viewpoint("embankment", (360, -12.2, 534), (460, -11, 540)),
     Viewpoint("bridge", (2476, 2.8, 840), (2460, 18, 938)),
     Viewpoint("baumana", (400, -12.2, -642.4), (470, -9, -700), hour=23),
-    Viewpoint("district", (2725, -12.2, -2425), (2725, -8, -2325)),
+    Viewpoint("district", (2230, -12.2, 3772), (2255, -2, 3880)),
 ]

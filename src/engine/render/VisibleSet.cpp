@@ -3,10 +3,14 @@
 #include "engine/render/CameraView.h"
 #include "engine/render/DetailGroup.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/RenderQuality.h"
 #include "engine/render/Renderer.h"
 
 namespace Zolvan {
 namespace {
+
+/// What covers less of the screen's height than this, a pixel or two, is not worth a draw.
+constexpr float SmallestShare = 0.003f;
 
 /// Never destroyed: renderers that outlive the scenes leave it as the process ends.
 std::vector<Renderer*>& Enlisted()
@@ -58,6 +62,8 @@ void VisibleSet::Gather(const CameraView& view, const Builder& build)
 {
     // The corners of the far plane lie farther away than its middle.
     const float rangeSquared = Math::Square(view.farClip) * (1 + view.halfExtent.LengthSquared());
+    const float speckSquared =
+        Math::Square(SmallestShare * 2 * view.halfExtent.y / RenderQuality::Current().detailBias);
     const int64_t frame = Clock::FrameCount();
 
     entries.clear();
@@ -67,7 +73,9 @@ void VisibleSet::Gather(const CameraView& view, const Builder& build)
         if (!AtShownLevel(*renderer, view, build) || !Measurable(*renderer, build))
             continue;
         const Bounds bounds = renderer->WorldBounds();
-        if (bounds.IsEmpty() || !(bounds.DistanceSquaredTo(view.position) <= rangeSquared))
+        const float distanceSquared = bounds.DistanceSquaredTo(view.position);
+        if (bounds.IsEmpty() || !(distanceSquared <= rangeSquared) ||
+            bounds.Size().LengthSquared() < distanceSquared * speckSquared)
             continue;
 
         const bool inView = view.Sees(bounds);

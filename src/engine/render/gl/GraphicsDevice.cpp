@@ -5,7 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/os/Window.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Png.h"
+#include "engine/render/PictureFile.h"
 #include "engine/render/RenderQuality.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Objects.h"
@@ -86,7 +86,7 @@ void GraphicsDevice::OnPresent()
         return;
 
     pictureWriter.Add([files = std::exchange(wantedPictures, {}), pixels = Capture()] {
-        const std::string png = Png::Encode(pixels);
+        const std::string png = PictureFile::Png(pixels);
         for (const std::filesystem::path& file : files) {
             if (!Files::Replace(std::filesystem::absolute(file), png))
                 Log::Error("Cannot write the picture {}", file.string());
