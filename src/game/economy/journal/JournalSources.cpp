@@ -42,9 +42,8 @@ void AddContract(Entries& entries, const NetworkBusiness& business, SceneObject&
     const WorkContract* work = business.ActiveWork();
     if (!work)
         return;
-    marker.SetPosition(business.WorkDestination());
     const std::string& step = WorkRoutes::Step(work);
-    entries.push_back({"work", WorkRoutes::Name(work),
+    entries.push_back({WorkEntryId, WorkRoutes::Name(work),
                        fmt::format("{}\n\n{} · {} монет.\nУ цели оставайтесь на месте; после "
                                    "завершения получите выплату в бирже.",
                                    WorkRoutes::Brief(*work), step, Money::Rubles(work->reward)),
@@ -56,7 +55,6 @@ void AddArmy(Entries& entries, const NetworkCityRole& role, SceneObject& marker)
     const bool onDuty = role.ArmyOrder() > 0;
     const char* idle =
         role.Role() == CityRole::Army ? "Доступно на Северной базе" : "Вступление у КПП";
-    marker.SetPosition(onDuty ? role.ArmyTarget() : CivicLocations::Recruit);
     entries.push_back({"army", "Армия • Наряды",
                        fmt::format("{}\nУправление: Меню → Армия и закон.", role.ArmySummary()),
                        onDuty ? "Выполняется" : idle, marker});
@@ -64,7 +62,6 @@ void AddArmy(Entries& entries, const NetworkCityRole& role, SceneObject& marker)
 
 void AddOwnCase(Entries& entries, const NetworkCityRole& role, SceneObject& marker)
 {
-    marker.SetPosition(role.Detained() ? CivicLocations::Cell : CivicLocations::Release);
     if (role.State().charges == 0)
         return;
     entries.push_back(
@@ -232,6 +229,16 @@ void AddPlaces(Entries& entries, int carried)
 }
 
 } // namespace
+
+void PlaceJournalMarkers(const NetworkPlayer& player, JournalMarkers markers)
+{
+    const NetworkCityRole& role = player.Require<NetworkCityRole>();
+    markers.army.SetPosition(role.ArmyOrder() > 0 ? role.ArmyTarget() : CivicLocations::Recruit);
+    markers.prison.SetPosition(role.Detained() ? CivicLocations::Cell : CivicLocations::Release);
+    if (const NetworkBusiness& business = player.Require<NetworkBusiness>();
+        business.ContractActive())
+        markers.contract.SetPosition(business.WorkDestination());
+}
 
 std::vector<JournalEntry> GatherJournalEntries(const NetworkPlayer& player, JournalMarkers markers)
 {

@@ -15,7 +15,12 @@ struct JournalMarkers {
     SceneObject& contract;
 };
 
-/// Everything the player can do or follow now, the work contract first. It moves the markers.
+/// The id of the work contract's entry.
+constexpr const char* WorkEntryId = "work";
+
+void PlaceJournalMarkers(const NetworkPlayer& player, JournalMarkers markers);
+
+/// Everything the player can do or follow now, the work contract first.
 std::vector<JournalEntry> GatherJournalEntries(const NetworkPlayer& player, JournalMarkers markers);
 
 } // namespace Zolvan

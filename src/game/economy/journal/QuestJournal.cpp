@@ -13,6 +13,7 @@
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/inventory/InventoryView.h"
 #include "game/economy/journal/JournalSources.h"
+#include "game/economy/work/WorkRoutes.h"
 #include "game/hud/CompactCityHud.h"
 #include "game/hud/map/CityNavigation.h"
 #include "game/session/player/NetworkPlayer.h"
@@ -102,8 +103,13 @@ void QuestJournal::OnFrame()
         Toggle();
     else if (DesktopInput::Pressed(Key::Escape))
         Close();
-    if (refresh.TryPass(RefreshSeconds))
-        Refresh();
+    if (refresh.TryPass(RefreshSeconds)) {
+        // Nobody reads the entries of a closed journal, and they are costly to build.
+        if (IsOpen())
+            Refresh();
+        else
+            FollowGoals();
+    }
     ShowTracking();
 }
 
@@ -140,8 +146,8 @@ void QuestJournal::Close()
 
 void QuestJournal::Select(int direction)
 {
-    if (entries.empty())
-        return;
+    if (!IsOpen())
+        Refresh();
     selected = entries[Math::Wrap(SelectedIndex() + direction, EntryCount())].id;
     Refresh();
     ScrollToSelection();
@@ -149,10 +155,12 @@ void QuestJournal::Select(int direction)
 
 void QuestJournal::Track()
 {
-    const int index = SelectedIndex();
-    if (index < 0 || !entries[index].target)
+    if (!IsOpen())
+        Refresh();
+    const Entry& entry = entries[SelectedIndex()];
+    if (!entry.target)
         return;
-    TrackTarget(entries[index].target, entries[index].title);
+    TrackTarget(entry.target, entry.title);
     Close();
 }
 
@@ -170,8 +178,8 @@ void QuestJournal::StopTracking(const Ref<SceneObject>& target)
 
 void QuestJournal::Refresh()
 {
+    FollowGoals();
     entries = GatherJournalEntries(*player, {*armyGoal, *prisonGoal, *contractGoal});
-    FollowWorkContract();
     if (SelectedIndex() < 0)
         selected = entries.front().id;
     if (IsOpen())
@@ -184,8 +192,9 @@ int QuestJournal::SelectedIndex() const
     return found == entries.end() ? -1 : static_cast<int>(found - entries.begin());
 }
 
-void QuestJournal::FollowWorkContract()
+void QuestJournal::FollowGoals()
 {
+    PlaceJournalMarkers(*player, {*armyGoal, *prisonGoal, *contractGoal});
     const WorkContract* work = player->Require<NetworkBusiness>().ActiveWork();
     if (!work) {
         lastWorkId.clear();
@@ -193,11 +202,12 @@ void QuestJournal::FollowWorkContract()
         return;
     }
 
-    const Entry& entry = entries.front();
-    if (std::exchange(lastWorkId, work->id) != work->id)
-        selected = entry.id;
+    if (lastWorkId != work->id) {
+        lastWorkId = work->id;
+        selected = WorkEntryId;
+    }
     if (IsTrackingWork())
-        trackedTitle = entry.status;
+        trackedTitle = WorkRoutes::Step(work);
 }
 
 void QuestJournal::ShowEntries()

@@ -36,6 +36,7 @@ public:
     std::string forecastServiceName;
 
     bool IsOpen() const { return panel && panel->ActiveSelf(); }
+    /// As of the last `Refresh`, which runs by itself only while the journal is open.
     int EntryCount() const { return static_cast<int>(entries.size()); }
     const std::string& Listing() const;
 
@@ -65,7 +66,8 @@ private:
 
     /// -1 when the selected id is not listed.
     int SelectedIndex() const;
-    void FollowWorkContract();
+    /// Keeps the markers and the tracked step of the work contract current.
+    void FollowGoals();
     void ShowEntries();
     void ScrollToSelection();
     void ShowTracking();
