@@ -85,7 +85,7 @@ void AddZooStands(SceneObject& chunk)
     const CityLivingCatalog& places = *CityLivingPlaces();
     AddFeedStand(chunk, "Служба зоопарка", places.zooEntrance + Vec3::Left * 1.8f, 90);
     for (const LivingPlace& stand : places.care)
-        AddFeedStand(chunk, "Корм · " + stand.title, stand.point + Vec3::Back * 1.6f, 0);
+        AddFeedStand(chunk, "Корм · " + stand.title, stand.point + Vec3::Back * 3.2f, 0);
 }
 
 void AddVenueInterior(SceneObject& chunk, int venueIndex)
