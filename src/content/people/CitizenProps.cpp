@@ -4,6 +4,7 @@
 #include "content/sound/GuitarMusic.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/world/sound/StreetMusicVolume.h"
 
 namespace Zolvan::CitizenProps {
 namespace {
@@ -94,9 +95,9 @@ void AddGuitar(SceneObject& visual)
     music.loop = true;
     music.playWhenEnabled = true;
     music.spatial = true;
-    music.volume = 0.5f;
     music.minDistance = 3;
     music.maxDistance = 35;
+    visual.Add<StreetMusicVolume>().source = music;
 }
 
 std::vector<Ref<SceneObject>> AddScooter(SceneObject& visual)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <future>
 #include <string>
 #include <vector>
 
@@ -11,7 +12,7 @@ class AudioClip {
 public:
     static constexpr int SampleRate = 22050;
 
-    /// Gives samples in -1..1.
+    /// Gives samples in -1..1. It may run on a worker thread.
     using Recipe = std::function<std::vector<float>()>;
 
     AudioClip(std::string name, Recipe recipe) : name(std::move(name)), recipe(std::move(recipe)) {}
@@ -20,9 +21,13 @@ public:
     const std::vector<float>& Samples() const;
     double Seconds() const { return double(Samples().size()) / SampleRate; }
 
+    /// Has the samples made on a worker thread. True once `Samples` would not have to wait.
+    bool Prepare() const;
+
 private:
     std::string name;
     mutable Recipe recipe;
+    mutable std::future<std::vector<float>> making;
     mutable std::vector<float> samples;
 };
 

@@ -84,7 +84,10 @@ void AudioMixer::CollectAudible()
             1 - Math::InverseLerp(source.minDistance, source.maxDistance, offset.Length());
         for (const AudioSource::Sound& sound : source.sounds) {
             const float gain = AudioListener::volume * source.volume * sound.gain * fade;
-            if (gain >= QuietestGain && !source.HasEnded(sound))
+            if (gain < QuietestGain || source.HasEnded(sound))
+                continue;
+            // A loop takes several frames' time to make, and nobody misses its first moments.
+            if (!source.Loops(sound) || Clock::IsManual() || sound.clip->Prepare())
                 audibles.push_back({&source, &sound, offset.Normalized(), gain});
         }
     }

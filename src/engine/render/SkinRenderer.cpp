@@ -35,11 +35,15 @@ size_t SkinRenderer::PoseMatrices(std::span<Mat4, MeshData::MaximumBones> matric
 
 MeshData SkinRenderer::Bake() const
 {
-    if (!mesh)
-        return {};
-
-    const MeshData& rest = mesh->Data();
     MeshData baked;
+    if (mesh)
+        BakeInto(baked);
+    return baked;
+}
+
+void SkinRenderer::BakeInto(MeshData& baked) const
+{
+    const MeshData& rest = mesh->Data();
     baked.positions = rest.positions;
     baked.normals = rest.normals;
     baked.uvs = rest.uvs;
@@ -73,7 +77,6 @@ MeshData SkinRenderer::Bake() const
         if (!baked.normals.empty())
             baked.normals[i] = normal.Normalized();
     }
-    return baked;
 }
 
 } // namespace Zolvan

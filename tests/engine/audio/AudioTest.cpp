@@ -64,5 +64,15 @@ TEST_F(AudioTest, WithoutADeviceASoundStillLastsAsLongAsItsPitchSays)
     EXPECT_FALSE(source.IsPlaying());
 }
 
+TEST(AudioClip, IsPreparedWithoutHoldingUpItsCaller)
+{
+    std::promise<float> gate;
+    const AudioClip clip("Slow", [&gate] { return std::vector{gate.get_future().get()}; });
+    EXPECT_FALSE(clip.Prepare());
+    gate.set_value(0.5f);
+    EXPECT_EQ(clip.Samples(), std::vector{0.5f});
+    EXPECT_TRUE(clip.Prepare());
+}
+
 } // namespace
 } // namespace Zolvan

@@ -8,13 +8,14 @@
 #include "game/characters/appearance/CharacterCustomizationCatalog.h"
 #include "game/characters/appearance/CitizenFacePresentation.h"
 #include "game/characters/appearance/ClothingStand.h"
+#include "game/characters/appearance/DriverFigure.h"
 #include "game/characters/appearance/GarmentPresentation.h"
 #include "game/characters/appearance/NetworkWardrobe.h"
 #include "game/population/citizens/RobotCitizen.h"
 #include "game/session/interaction/PlayerInteractor.h"
 #include "game/session/player/CharacterProfile.h"
 #include "game/session/player/NetworkWallet.h"
-#include "support/game/GameTest.h"
+#include "support/game/DrivingTest.h"
 
 namespace Zolvan {
 namespace {
@@ -123,6 +124,28 @@ TEST_F(Appearance, TheJacketIsPaidForOnceAndChangedForFree)
     EXPECT_TRUE(wardrobe.OwnsJacket());
     EXPECT_EQ(ClothTint(figure), Color::Clear);
     EXPECT_NE(figure.Require<GarmentPresentation>().Style(), GarmentCatalog::UniformLook);
+}
+
+TEST_F(Appearance, AHeavyBodyHasWiderShouldersThatGrowNoFurther)
+{
+    backend.character.body.grams = 125'000;
+    Host();
+    const float rigs = Citizen({}).Find("rightArm")->LocalPosition().x;
+    RunFor(2);
+    EXPECT_NEAR(player->Object().Find("Visual/rightArm")->LocalPosition().x, 1.28 * rigs, 0.02);
+}
+
+using DriverAppearance = DrivingTest;
+
+TEST_F(DriverAppearance, TheFigureAtTheWheelIsDressedWithItsPlayer)
+{
+    Park(VehicleTemplates::Sedan);
+    ASSERT_TRUE(TryEnter());
+    RunFor(0.3);
+    auto& garments = DriverFigureOf(player->Object())->Require<GarmentPresentation>();
+    garments.SetLook(GarmentCatalog::UniformLook, 0);
+    Own<NetworkWardrobe>().RefreshAppearance();
+    EXPECT_EQ(garments.Style(), Own<GarmentPresentation>().Style());
 }
 
 } // namespace

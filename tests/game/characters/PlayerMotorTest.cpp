@@ -17,7 +17,8 @@ protected:
     {
         AddBox(Field + Vec3::Down, {40, 2, 40});
         // Without a profile the character creator holds the controls.
-        backend.character.profile = CharacterProfile{.name = "Азат", .strength = 3, .reputation = 3};
+        backend.character.profile =
+            CharacterProfile{.name = "Азат", .strength = 3, .reputation = 3};
         Host();
         Place(Field, 90);
         player->motor->DevelopmentOverride = true;
@@ -72,10 +73,13 @@ TEST_F(PlayerMotorTest, FloatsAndSwimsInDeepWaterWhereItCannotJump)
     EXPECT_TRUE(PlayerSwimming::InWater(player->Object()));
     EXPECT_NEAR(At().y, -2.02, 0.01);
     EXPECT_FALSE(player->motor->RequestJump());
+    const SceneObject& figure = *player->Object().Find("Visual");
+    EXPECT_GT(figure.Up().y, 0.99f) << "treads water upright";
 
     player->motor->DevelopmentMovement = {0, 1};
     Step(60);
     EXPECT_NEAR(At().x, 27.05, 0.02);
+    EXPECT_GT(figure.Up().x, 0.9f) << "crawls head first";
 }
 
 TEST_F(PlayerMotorTest, TheCameraJumpsInFrontOfAWallAndEasesBackOut)

@@ -1,6 +1,7 @@
 #include "content/Content.h"
 #include "content/people/Citizens.h"
 #include "engine/physics/CapsuleCollider.h"
+#include "game/population/animals/CityAnimal.h"
 #include "game/population/citizens/CitizenCollisionBody.h"
 #include "game/population/dialogue/DialogueLines.h"
 #include "game/population/dialogue/NpcDialogue.h"
@@ -58,6 +59,20 @@ TEST_F(Citizens, OneWhoTalksWaitsAndThenWalksOnFromThere)
     EXPECT_NEAR(Distance(citizen.Position(), stopped), 1, 0.001);
 }
 
+TEST_F(Citizens, OneWhoMustKeepToTheClockWalksWhileItTalks)
+{
+    AmbientCitizen& citizen = Walker(1, true);
+    citizen.Object().Add<NpcDialogue>().SetTalking(true);
+    float widestStep = 0;
+    for (double time = 10; time < 12; time += frameSeconds) {
+        Step();
+        citizen.Present(time, Vec3{0, 0, 50});
+        widestStep = std::max(
+            widestStep, std::abs(citizen.leftKnee->Position().z - citizen.rightKnee->Position().z));
+    }
+    EXPECT_GT(widestStep, 0.15f);
+}
+
 TEST_F(Citizens, AClientShowsExactlyTheLatestFrames)
 {
     auto& first = Walker(1, true).Require<NpcActor>();
@@ -75,6 +90,26 @@ TEST_F(Citizens, AClientShowsExactlyTheLatestFrames)
     EXPECT_NEAR(second.Position().x, 5, 0.01);
     EXPECT_FALSE(second.Hitbox()->Enabled());
     EXPECT_LT(second.Require<CitizenCollisionBody>().Body()->WorldBounds().max.y, 0.7f);
+}
+
+using Animals = EngineTest;
+
+TEST_F(Animals, OneWithoutAModelWalksOnItsSimpleRigAndLooksAtWhoComesNear)
+{
+    SceneObject& root = SceneObject::Create("Stray");
+    auto& stray = root.Add<CityAnimal>();
+    stray.kind = CityAnimalKind{99}; // The catalog has a model of every real kind.
+    stray.route = {{}, {0, 0, 20}};
+    stray.body = root.CreateChild("Body");
+    stray.head = stray.body->CreateChild("Head");
+    stray.legs = {stray.body->CreateChild("Left"), stray.body->CreateChild("Right")};
+
+    stray.Present(5, stray.Sample(5) + Vec3::Right * 2);
+    EXPECT_TRUE(stray.Reacting());
+    EXPECT_NEAR(stray.head->Forward().Yaw(), 45, 0.1);
+    EXPECT_LT(stray.legs[0]->Forward().y * stray.legs[1]->Forward().y, 0);
+    stray.Present(5, stray.Sample(5) + Vec3::Right * 151);
+    EXPECT_FALSE(stray.body->ActiveSelf());
 }
 
 TEST(DialogueLines, TheFirstRoleThatFitsSpeaks)

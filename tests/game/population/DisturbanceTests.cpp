@@ -7,7 +7,7 @@
 #include "game/population/simulation/NpcSimulation.h"
 #include "game/population/simulation/VehicleImpacts.h"
 #include "support/Obstacles.h"
-#include "support/game/GameTest.h"
+#include "support/game/DrivingTest.h"
 
 #include <gmock/gmock.h>
 
@@ -134,6 +134,50 @@ TEST_F(Disturbances, AThrownCitizenThatNeverLandsIsPutBack)
     EXPECT_LT(citizen.State().position.y, -5);
     RunFor(1.5);
     EXPECT_LT(Distance(citizen.State().position, Field + Vec3{0, 0, 99}), 0.1f);
+}
+
+TEST_F(Disturbances, ARunnerAndThePlayerInTheWayBothStumble)
+{
+    const NetworkCombat& other = SpawnBystander(Field + Vec3::Forward * 3).Require<NetworkCombat>();
+    Await([&] {
+        player->characterController->Move(Vec3::Forward * (4 * frameSeconds));
+        return combat->Stumbling();
+    });
+    EXPECT_TRUE(other.Stumbling());
+}
+
+TEST_F(Disturbances, NoFightOutlastsItsServer)
+{
+    NpcActor& citizen = Citizen({0, 0, 2});
+    ASSERT_TRUE(NpcSimulation::Hit(citizen, *combat, 100, {}, false));
+    Leave();
+    Host();
+    EXPECT_FALSE(citizen.Active());
+}
+
+using VehicleImpact = DrivingTest;
+
+TEST_F(VehicleImpact, ACarThrowsACitizenAndHurtsAPlayerOnce)
+{
+    Park(VehicleTemplates::Sedan);
+    const auto& citizen = AddCitizen(SceneObject::Create("Street"), "Citizen",
+                                     Field + Vec3{0, 0, 8}, 0, {.number = 1, .disturbable = true})
+                              .Require<NpcActor>();
+    const NetworkPlayer& bystander = SpawnBystander(Field + Vec3{0.3, 0, 12});
+    ASSERT_TRUE(TryEnter());
+    Drive({.Throttle = 1});
+
+    Await([&] { return citizen.Down(); });
+    EXPECT_GT(citizen.State().impulse.y, 2);
+    EXPECT_GT(citizen.State().impulse.z, 1);
+
+    Await([&] { return bystander.health->CurrentHealth() < 100; });
+    const int hurt = bystander.health->CurrentHealth();
+    RunFor(0.8);
+    EXPECT_EQ(bystander.health->CurrentHealth(), hurt);
+    EXPECT_EQ(player->health->CurrentHealth(), 100);
+    EXPECT_TRUE(RunUntil([&] { return citizen.State().impulse.y == 0; }, 2));
+    EXPECT_GT(citizen.Position().z, Field.z + 9);
 }
 
 TEST(VehicleImpacts, DamageGrowsWithSpeed)

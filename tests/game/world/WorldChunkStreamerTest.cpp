@@ -76,6 +76,25 @@ TEST_F(WorldChunkStreamerTest, ATeleportWaitsForGroundWhichAServerKeepsOnlyNearP
     EXPECT_FALSE(streamer->DevelopmentTeleport(3));
 }
 
+TEST_F(WorldChunkStreamerTest, AStoppedServerLetsGoOfEverythingAndTheNextMayStreamItsDistricts)
+{
+    const ChunkScenePump& pump = *streamer->Pump();
+    const WorldChunkDefinition& kept = streamer->manifest->chunks[2];
+    ASSERT_TRUE(streamer->TransferOwnerTo(Island));
+    Leave();
+    Await([&] { return pump.States().empty(); });
+    EXPECT_FALSE(streamer->ServerRole() || streamer->Owner() || Scenes::Find(kept.scenePath));
+
+    setenv("ZOLVAN_STREAM_SERVER_DISTRICTS", "1", 1);
+    Host();
+    unsetenv("ZOLVAN_STREAM_SERVER_DISTRICTS");
+    Await([this] { return streamer->Ready() && streamer->ServerReady(); });
+    EXPECT_LT(player->Position().Length(), 100);
+    EXPECT_FALSE(Scenes::Find(kept.scenePath));
+    SpawnBystander(kept.safePoint);
+    EXPECT_TRUE(RunUntil([&] { return pump.ServerRoadLoaded(kept.safePoint); }));
+}
+
 TEST_F(WorldChunkStreamerTest, DeepWaterTakesASwimmerButAFordIsLand)
 {
     auto& lake = SceneObject::Create("Lake").Add<WaterSurface>();

@@ -27,6 +27,14 @@ constexpr std::pair<std::string_view, Vec3> LimpPose[] = {
     {"rightLeg", {6, 0, 8}},       {"leftLeg/Knee", {1, 0, 0}},    {"rightLeg/Knee", {3, 0, 0}},
 };
 
+/// Holds until the next call: a falling body is measured in every frame.
+const MeshData& Posed(const SkinRenderer& skin)
+{
+    static MeshData scratch;
+    skin.BakeInto(scratch);
+    return scratch;
+}
+
 float LowestAlong(Vec3 normal, const Mat4& toWorld, Vec3 origin, const MeshData& mesh)
 {
     float lowest = Math::Infinity;
@@ -92,7 +100,7 @@ void GroundedBodyPose::Sample(Vec3 normal, float blend)
                          LowestAlong(normal, surface->Object().LocalToWorld(), Position(), mesh));
         };
         if (const auto skin = surface.As<SkinRenderer>(); skin && skin->mesh)
-            include(skin->Bake());
+            include(Posed(*skin));
         else if (const auto rigid = surface.As<MeshRenderer>(); rigid && rigid->mesh)
             include(rigid->mesh->Data());
     }

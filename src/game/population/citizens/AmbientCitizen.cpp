@@ -54,7 +54,8 @@ void AmbientCitizen::Present(double time, const Audience::Viewer& viewer)
     const Ref<NpcDialogue> dialogue = Get<NpcDialogue>();
     const bool talking = dialogue && dialogue->Talking();
     // The server must be able to find a citizen with an actor, so only the others wait.
-    if (talking && !actor && presentedFrame >= 0)
+    const bool waiting = talking && !actor;
+    if (waiting && presentedFrame >= 0)
         heldTime += std::max(0.0, time - lastTime);
     lastTime = time;
     presentedFrame = Clock::FrameCount();
@@ -78,7 +79,7 @@ void AmbientCitizen::Present(double time, const Audience::Viewer& viewer)
         TurnTowards(sample.direction);
     Glance(time, *viewer);
     Animate(static_cast<float>(std::fmod(phase + time, AnimationPeriod)),
-            sample.moving && !talking);
+            sample.moving && !waiting);
 }
 
 void AmbientCitizen::Animate(float time, bool moving)

@@ -110,6 +110,14 @@ bool Disturb(NpcActor& npc, NetworkCombat& attacker, int32_t damage, Vec3 impuls
     return true;
 }
 
+void CalmAllBut(std::span<const NpcFrame> frames)
+{
+    for (const auto& [id, actor] : NpcActor::All()) {
+        if (actor->Active() && std::ranges::count(frames, id, &NpcFrame::id) == 0)
+            actor->Apply({.id = id, .health = NpcFrame::FullHealth});
+    }
+}
+
 void StepAll(float now)
 {
     CrowdContacts::Tick(now);
@@ -150,6 +158,7 @@ bool RunsHere()
 
 void Reset()
 {
+    CalmAllBut({});
     simulation = {};
     CrowdContacts::Reset();
     VehicleImpacts::Reset();
@@ -221,9 +230,6 @@ void Tick(NetworkCombat& relay)
     if (!relay.IsServer())
         return;
     const float now = Now();
-    // The clock starts again with each server that this process runs.
-    if (now < simulation.nextStep - 2 * Disturbance::StepSeconds)
-        Reset();
     if (now + HalfTick < simulation.nextStep)
         return;
     simulation.nextStep = now + Disturbance::StepSeconds;
@@ -243,10 +249,7 @@ void Receive(std::span<const NpcFrame> frames)
 {
     if (RunsHere())
         return;
-    for (const auto& [id, actor] : NpcActor::All()) {
-        if (actor->Active() && std::ranges::count(frames, id, &NpcFrame::id) == 0)
-            actor->Apply({.id = id, .health = NpcFrame::FullHealth});
-    }
+    CalmAllBut(frames);
     for (const NpcFrame& frame : frames) {
         if (const Ref<NpcActor> actor = NpcActor::Find(frame.id))
             actor->Apply(frame);

@@ -24,7 +24,7 @@ float Now();
 /// Whether this process runs a server.
 bool RunsHere();
 
-/// Forgets every disturbance.
+/// For a new session: forgets every disturbance and calms the citizens, who outlast a session.
 void Reset();
 
 /// The citizen is out and on its feet, and no peace zone lies between it and the source.

@@ -7,6 +7,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiImage.h"
+#include "game/population/simulation/NpcSimulation.h"
 #include "game/session/backend/BackendSettings.h"
 #include "game/session/connection/NetworkConnectionUI.h"
 #include "game/shared/SafeAreaPanel.h"
@@ -61,7 +62,7 @@ void WorldSession::OnCreated()
 void WorldSession::OnStarted()
 {
     network->Server().StateChanged.Subscribe(*this, &WorldSession::OnServerState);
-    network->Client().StateChanged.Subscribe(*this, [this](ConnectionState) { RefreshSelector(); });
+    network->Client().StateChanged.Subscribe(*this, &WorldSession::OnClientState);
     BuildSelector();
     RefreshSelector();
 }
@@ -103,10 +104,18 @@ void WorldSession::SelectOtherMap()
     RefreshSelector();
 }
 
+void WorldSession::OnClientState(ConnectionState state)
+{
+    if (state == ConnectionState::Started && !network->Server().Started())
+        NpcSimulation::Reset();
+    RefreshSelector();
+}
+
 void WorldSession::OnServerState(ConnectionState state)
 {
     if (state != ConnectionState::Started)
         return;
+    NpcSimulation::Reset();
     selectionLocked = true;
     RefreshSelector();
     network->Server().LoadGlobalScene(std::string(selected));

@@ -36,6 +36,7 @@ private:
     void RefreshSelector();
     bool MaySelect() const;
     void SelectOtherMap();
+    void OnClientState(ConnectionState state);
     void OnServerState(ConnectionState state);
 
     Ref<NetworkManager> network;

@@ -96,6 +96,7 @@ void WorldChunkStreamer::ForgetOwner(const NetworkPlayer& player)
         return;
     owner = nullptr;
     ready = false;
+    teleportPending = false;
 }
 
 bool WorldChunkStreamer::TransferOwnerTo(Vec3 point)
