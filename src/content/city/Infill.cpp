@@ -232,6 +232,14 @@ private:
             slab.Build(site, spot);
         }
         FurnishYard();
+
+        Outline verge = Convex::Of(inner.Grown(-1.6f));
+        verge.push_back(verge.front());
+        const Tree kind = random.Chance(0.5f) ? Tree::Linden : Tree::Birch;
+        for (const Spot& spot : SpotsAlong(verge, 22)) {
+            if (Vacant(spot.Plan(-2, 2, -2, 2)))
+                Trees::Plant(site, spot.position, kind);
+        }
     }
 
     void FurnishYard()
@@ -259,8 +267,8 @@ private:
     /// On a shaken grid, wherever nothing else is; thinly between blocks of flats.
     void PlantTrees()
     {
-        const int across = QuarterAt(area.Min()) == Quarter::Estate && claimed.empty() ? 6 : 8;
-        const Rect ground = Terrain::OnPlain(Convex::Of(area)) ? inner.Grown(-1) : area;
+        const int across = QuarterAt(area.Min()) == Quarter::Estate && claimed.empty() ? 5 : 8;
+        const Rect ground = Terrain::OnPlain(Convex::Of(area)) ? inner.Grown(-4) : area;
         const std::vector<Footprint> own(site.Footprints().begin() + firstOwn,
                                          site.Footprints().end());
         for (int cell = 0; cell < across * across; ++cell) {

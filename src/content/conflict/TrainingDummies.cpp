@@ -58,6 +58,7 @@ void AddTrainingDummies(SceneObject& map)
         CombatTrainingTarget& target = dummy.Add<CombatTrainingTarget>();
         target.visual = Kit::AddMesh(dummy, "Body", body).Object();
         target.label = Fittings::AddLabel(dummy, "", 2.15f, 0.15f, Rgb(0xfff1d0));
+        Kit::HideBeyond(dummy, 90);
     }
 }
 

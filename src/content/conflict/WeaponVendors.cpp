@@ -75,6 +75,7 @@ void AddWeaponVendors(SceneObject& map)
         Kit::AddModel(stall, "Stall",
                       [canopy = place.canopy](MeshBuilder& mesh) { DrawStall(mesh, canopy); });
         Kit::AddSign(stall, "Sign", place.sign, {0, 2.5, 0.53}, 0, 0.22f, Rgb(0xfff1d0));
+        Kit::HideBeyond(stall, 100);
 
         SceneObject& object = map.CreateChild(fmt::format("WeaponVendor{}", index), place.position,
                                               Quat::FromYaw(place.yaw));

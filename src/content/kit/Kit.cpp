@@ -67,6 +67,14 @@ DetailGroup& SetLevels(SceneObject& object, const std::vector<Level>& levels,
     return group;
 }
 
+void HideBeyond(SceneObject& object, float distance)
+{
+    DetailGroup& group = object.Add<DetailGroup>();
+    group.SetLevels(
+        {{ScreenShare(1, distance), object.GetAllInChildren<Renderer>(Inactive::Include)}});
+    group.SetExtent({}, 1);
+}
+
 BoxCollider& AddSolid(SceneObject& parent, std::string name, Vec3 center, Vec3 size, float yaw)
 {
     SceneObject& object = parent.CreateChild(std::move(name), center, Quat::FromYaw(yaw));

@@ -40,6 +40,12 @@ MeshRenderer& AddMesh(SceneObject& parent, std::string name, std::shared_ptr<Mes
 MeshRenderer& AddModel(SceneObject& parent, std::string name, Drawing drawing, Vec3 position = {},
                        float yaw = 0);
 
+/// The share of the screen's height that something `size` metres large covers from `distance`.
+constexpr float ScreenShare(float size, float distance)
+{
+    return size / (1.1f * distance);
+}
+
 /// A level of detail, shown while the group covers that share of the screen's height.
 struct Level {
     std::shared_ptr<Mesh> mesh;
@@ -49,6 +55,10 @@ struct Level {
 /// Puts a group on `object` itself, and a child for each level, named as its mesh.
 DetailGroup& SetLevels(SceneObject& object, const std::vector<Level>& levels,
                        const MaterialList& materials = Materials::Palette());
+
+/// All that is drawn on and under the object so far is left out beyond about that many metres; the
+/// graphics settings stretch the distance.
+void HideBeyond(SceneObject& object, float distance);
 
 /// An unseen box on "Environment".
 BoxCollider& AddSolid(SceneObject& parent, std::string name, Vec3 center, Vec3 size, float yaw = 0);

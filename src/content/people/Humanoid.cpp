@@ -12,7 +12,7 @@ namespace Zolvan {
 namespace {
 
 /// Shares of the screen's height: about 10 m, 35 m and 270 m away in the city view.
-constexpr float LevelHeights[] = {0.17f, 0.046f, 0.014f};
+constexpr float LevelHeights[] = {0.17f, 0.046f, 0.019f};
 constexpr float OpenEyelid = 0.025f;
 
 std::shared_ptr<Mesh> PlainHand(std::string name)

@@ -77,11 +77,10 @@ void AddGrounds(SceneObject& root)
         });
 
         const Vec3 outward{along.z, 0, -along.x};
-        for (int tree = 0; tree * 10 < length; ++tree) {
-            const auto stagger = static_cast<float>(tree % 3);
-            Trees::AddSpecimen(root, from + along * (tree * 10.0f) + outward * (4 + stagger * 2),
-                               1 + stagger * 0.15f);
-        }
+        std::vector<Vec3> trees;
+        for (int tree = 0; tree * 10 < length; ++tree)
+            trees.push_back(from + along * (tree * 10.0f) + outward * (4.0f + tree % 3 * 2));
+        Trees::AddSpecimenRow(root, trees, 1.15f);
     }
 }
 

@@ -154,12 +154,16 @@ Renderer& AddLamp(SceneObject& parent, Vec3 place, Vec3 radii, std::shared_ptr<M
 std::vector<Ref<SceneObject>> AddWheels(SceneObject& root, const WheelModel& model, Vec3 front,
                                         Vec3 rear)
 {
-    const auto shape =
-        Kit::MakeMesh("Wheel_LOD0", [model](MeshBuilder& mesh) { model.Draw(mesh, true); });
+    constexpr float FineScreenHeight = 0.04f;
+    const auto shape = [&model](const char* name, bool fine) {
+        return Kit::MakeMesh(name, [model, fine](MeshBuilder& mesh) { model.Draw(mesh, fine); });
+    };
+    const std::vector<Kit::Level> levels{{shape("LOD0", true), FineScreenHeight},
+                                         {shape("LOD1", false)}};
     std::vector<Ref<SceneObject>> wheels;
     for (const Vec3 hub : {front, rear}) {
         wheels.emplace_back(root.CreateChild("WheelVisual", hub));
-        Kit::AddMesh(*wheels.back(), "LOD0", shape, Livery{}.Materials());
+        Kit::SetLevels(*wheels.back(), levels, Livery{}.Materials());
     }
     return wheels;
 }

@@ -10,7 +10,9 @@ namespace Zolvan {
 namespace {
 
 /// What covers less of the screen's height than this, a pixel or two, is not worth a draw.
-constexpr float SmallestShare = 0.003f;
+constexpr float SmallestShare = 0.004f;
+/// Below this its shadow is a blur that nobody misses.
+constexpr float SmallestCasterShare = 0.03f;
 
 /// Never destroyed: renderers that outlive the scenes leave it as the process ends.
 std::vector<Renderer*>& Enlisted()
@@ -60,10 +62,9 @@ bool VisibleSet::AtShownLevel(const Renderer& renderer, const CameraView& view,
 
 void VisibleSet::Gather(const CameraView& view, const Builder& build)
 {
-    // The corners of the far plane lie farther away than its middle.
-    const float rangeSquared = Math::Square(view.farClip) * (1 + view.halfExtent.LengthSquared());
-    const float speckSquared =
-        Math::Square(SmallestShare * 2 * view.halfExtent.y / RenderQuality::Current().detailBias);
+    // The far plane's corners lie farther away, but the fog goes by range and has closed by then.
+    const float rangeSquared = Math::Square(view.farClip);
+    const float viewHeight = 2 * view.halfExtent.y / RenderQuality::Current().detailBias;
     const int64_t frame = Clock::FrameCount();
 
     entries.clear();
@@ -74,14 +75,20 @@ void VisibleSet::Gather(const CameraView& view, const Builder& build)
             continue;
         const Bounds bounds = renderer->WorldBounds();
         const float distanceSquared = bounds.DistanceSquaredTo(view.position);
-        if (bounds.IsEmpty() || !(distanceSquared <= rangeSquared) ||
-            bounds.Size().LengthSquared() < distanceSquared * speckSquared)
+        if (bounds.IsEmpty() || !(distanceSquared <= rangeSquared))
+            continue;
+        const auto covers = [&](float share) {
+            return bounds.Size().LengthSquared() >=
+                   distanceSquared * Math::Square(share * viewHeight);
+        };
+        if (!covers(SmallestShare))
             continue;
 
         const bool inView = view.Sees(bounds);
         if (inView)
             renderer->visibleInFrame = frame;
-        entries.push_back({renderer, bounds, inView});
+        entries.push_back(
+            {renderer, bounds, inView, renderer->castShadows && covers(SmallestCasterShare)});
     }
 }
 

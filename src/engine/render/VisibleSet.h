@@ -21,6 +21,7 @@ public:
         Bounds bounds;
         /// False for one that is in range only, and may still cast a shadow into the view.
         bool inView;
+        bool castsShadow = false;
     };
 
     /// Asked for a mesh whose bounds are not known yet; false leaves its renderer out for now.

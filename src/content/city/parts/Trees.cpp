@@ -3,6 +3,8 @@
 #include "content/kit/Kit.h"
 #include "content/kit/Noise.h"
 #include "engine/core/Random.h"
+#include "engine/render/DetailGroup.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 
 #include <array>
@@ -127,6 +129,46 @@ float Chance(Vec3 position, int seed)
     return Noise::White(static_cast<int>(position.x * 4), static_cast<int>(position.z * 4), seed);
 }
 
+void AddSpecimens(SceneObject& parent, const std::vector<Vec3>& positions, float scale)
+{
+    constexpr Bounds Extent{{-3.6, -0.5, -3.6}, {3.6, 8.8, 3.6}};
+    constexpr float GroupSize = 20;
+    static const auto specimen = Mesh::FromRecipe("PF_Tree_Linden_LOD0", Extent,
+                                                  [] { return Grow(Tree::Linden, SpecimenGrain); });
+
+    const Vec3 middle = (positions.front() + positions.back()) / 2;
+    std::vector<DetailLevel> levels{{Kit::ScreenShare(GroupSize, 27), {}}};
+    std::vector<Spot> spots;
+    Bounds bounds = Bounds::Empty();
+    for (const Vec3 position : positions) {
+        const Spot spot{position - middle, 360 * Chance(position, 2)};
+        MeshRenderer& tree = Kit::AddMesh(parent, specimen->Name(), specimen, Materials::Palette(),
+                                          position, spot.yaw);
+        tree.Object().SetLocalScale(Vec3::One * scale);
+        levels.front().renderers.emplace_back(tree);
+        spots.push_back(spot);
+        bounds.Include(
+            Bounds{spot.position + Extent.min * scale, spot.position + Extent.max * scale});
+    }
+
+    SceneObject& group = parent.CreateChild("Lindens", middle);
+    for (const Detail detail : {Detail::Fine, Detail::Coarse}) {
+        const bool fine = detail == Detail::Fine;
+        const std::string name = fine ? "Lindens_LOD1" : "Lindens_LOD2";
+        auto merged = Kit::MakeMesh(name, bounds, [=](MeshBuilder& mesh) {
+            for (const Spot& spot : spots) {
+                const auto placed = mesh.At(spot.position, spot.yaw, scale);
+                mesh.Append(Grown(Tree::Linden, detail));
+            }
+        });
+        levels.push_back({fine ? Kit::ScreenShare(GroupSize, 70) : 0,
+                          {Kit::AddMesh(group, name, std::move(merged))}});
+    }
+    auto& choice = group.Add<DetailGroup>();
+    choice.SetLevels(std::move(levels));
+    choice.SetExtent({}, GroupSize);
+}
+
 } // namespace
 
 void Plant(Site& site, Vec3 position, Tree kind)
@@ -150,22 +192,15 @@ void Row(Site& site, std::span<const Vec2> path, float spacing, float offset, Tr
     }
 }
 
-void AddSpecimen(SceneObject& parent, Vec3 position, float scale)
+void AddSpecimenRow(SceneObject& parent, const std::vector<Vec3>& positions, float scale)
 {
-    constexpr Bounds Extent{{-3.6, -0.5, -3.6}, {3.6, 8.8, 3.6}};
-    const auto level = [&](const char* name, Grain grain, float distance) {
-        return Kit::Level{
-            Mesh::FromRecipe(name, Extent, [grain] { return Grow(Tree::Linden, grain); }),
-            distance > 0 ? ScreenShare(7, distance) : 0};
-    };
-    static const std::vector levels{level("PF_Tree_Linden_LOD0", SpecimenGrain, 24),
-                                    level("PF_Tree_Linden_LOD1", FineGrain, 70),
-                                    level("PF_Tree_Linden_LOD2", CoarseGrain, 0)};
-
-    SceneObject& tree =
-        parent.CreateChild("Linden", position, Quat::FromYaw(360 * Chance(position, 2)));
-    tree.SetLocalScale(Vec3::One * scale);
-    Kit::SetLevels(tree, levels);
+    constexpr float LongestGroup = 25;
+    std::vector<Vec3> group;
+    for (size_t i = 0; i < positions.size(); ++i) {
+        group.push_back(positions[i]);
+        if (i + 1 == positions.size() || Distance(group.front(), positions[i + 1]) > LongestGroup)
+            AddSpecimens(parent, std::exchange(group, {}), scale);
+    }
 }
 
 } // namespace Zolvan::Trees

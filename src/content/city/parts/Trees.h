@@ -14,8 +14,9 @@ void Plant(Site& site, Vec3 position, Tree kind);
 /// A row of them beside a path, on ground that they claim.
 void Row(Site& site, std::span<const Vec2> path, float spacing, float offset, Tree kind);
 
-/// A linden that is an object of its own, fine enough to be stood under.
-void AddSpecimen(SceneObject& parent, Vec3 position, float scale);
+/// A row of lindens, each an object fine enough to be stood under. From farther off, neighbours are
+/// drawn as one mesh.
+void AddSpecimenRow(SceneObject& parent, const std::vector<Vec3>& positions, float scale);
 
 } // namespace Trees
 } // namespace Zolvan

@@ -132,9 +132,7 @@ void Places::RiversideTrees(Site& site)
         }
     }
     site.Then([trees](SceneObject& root) {
-        SceneObject& group = root.CreateChild("AdditionalCityTrees");
-        for (size_t i = 0; i < trees.size(); ++i)
-            Trees::AddSpecimen(group, trees[i], 0.85f + 0.08f * (i * 7 % 4));
+        Trees::AddSpecimenRow(root.CreateChild("AdditionalCityTrees"), trees, 0.95f);
     });
 }
 

@@ -2,6 +2,7 @@
 #include "content/city/parts/Works.h"
 #include "content/city/places/Places.h"
 #include "content/kit/Kit.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 
 #include <cmath>
@@ -411,7 +412,8 @@ void Places::KulSharif(Site& site)
     site.Then([](SceneObject& root) {
         const Bounds hall{{-18, 0, -24}, {18, 20, 24}};
         Kit::AddMesh(root, "KulSharifInterior", Kit::MakeMesh("PrayerHall", hall, DrawInterior),
-                     Materials::Palette(), Center);
+                     Materials::Palette(), Center)
+            .castShadows = false;
     });
 }
 

@@ -9,6 +9,7 @@
 #include "content/city/places/Places.h"
 #include "content/kit/Kit.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "game/world/graphics/CityDecoration.h"
 
@@ -23,6 +24,7 @@ constexpr float MainRoadWidth = 6.5f;
 constexpr float SideStreetWidth = 7;
 /// Where the avenue's chunk ends and the far road's begins.
 constexpr float Seam = -375;
+constexpr float PlanterHeight = 0.6f;
 
 /// A stretch of the avenue's edge along which planters and lamps alternate.
 struct Verge {
@@ -71,7 +73,7 @@ constexpr std::array<Frontage, 18> Frontages{{
 
 void AddPlanter(SceneObject& root, Vec3 position)
 {
-    static constexpr Vec3 Size{1.5, 0.6, 1.5};
+    static constexpr Vec3 Size{1.5, PlanterHeight, 1.5};
     static const auto tub = Kit::MakeMesh("Planter", [](MeshBuilder& mesh) {
         mesh.Use(Surface::Matte, Rgb(0xcfc6b8)).BevelBox({}, Size, 0.06f);
         mesh.Tint(Rgb(0x4d6136)).Box({0, Size.y / 2, 0}, {Size.x - 0.3f, 0.04, Size.z - 0.3f});
@@ -81,24 +83,29 @@ void AddPlanter(SceneObject& root, Vec3 position)
 
     SceneObject& base =
         Kit::AddSolid(root, "PlanterBase", position + Vec3{0, Size.y / 2, 0}, Size).Object();
-    Kit::SetLevels(base, {{tub, ScreenShare(Size.x, 90)}});
+    MeshRenderer::AddTo(base, tub, Materials::Palette()).castShadows = false;
+    Kit::HideBeyond(base, 80);
     base.Add<CityDecoration>();
 
-    SceneObject& blossom = root.CreateChild("PlanterBlossom", position + Vec3{0, Size.y, 0});
-    Kit::SetLevels(blossom, {{flowers, ScreenShare(1.3f, 45)}});
+    SceneObject& blossom = Kit::AddMesh(root, "PlanterBlossom", flowers, Materials::Palette(),
+                                        position + Vec3{0, Size.y, 0})
+                               .Object();
+    Kit::HideBeyond(blossom, 45);
     blossom.Add<CityDecoration>().minimumQuality = 1;
-    Trees::AddSpecimen(root, position + Vec3{0, Size.y, 0}, 0.62f);
 }
 
 void LineAvenue(Site& site)
 {
     constexpr float Step = 4;
     for (const auto [side, north, south] : Verges) {
+        std::vector<Vec3> trees;
         for (float z = north; z >= south; z -= 2 * Step) {
-            site.Then([at = Vec3{side * 10.8f, 0, z}](SceneObject& root) { AddPlanter(root, at); });
+            trees.push_back({side * 10.8f, PlanterHeight, z});
+            site.Then([at = trees.back().Flat()](SceneObject& root) { AddPlanter(root, at); });
             if (z - Step >= south)
                 Furniture::Lamp(site, {{side * 9, 0, z - Step}});
         }
+        site.Then([trees](SceneObject& root) { Trees::AddSpecimenRow(root, trees, 0.62f); });
     }
 }
 

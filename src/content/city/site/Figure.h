@@ -13,6 +13,10 @@ enum class Detail : uint8_t { Fine, Coarse, Distant };
 /// on a server, so it captures plain values only.
 using Figure = std::function<void(MeshBuilder&, Detail)>;
 
+/// A figure's mesh. Below the finest level, surfaces whose grain is lost at that distance are plain
+/// and share a slot, which saves their draws.
+MeshData Realize(const Figure& figure, Detail detail);
+
 /// The number of sides for something round that has `finest` when seen close up.
 constexpr int Sides(Detail detail, int finest)
 {

@@ -95,17 +95,19 @@ BuildStep Scenery::ThingsStep(std::string name, Cell<Thing> cell)
     return [name = std::move(name), shared](SceneObject& root) {
         const Vec3 origin = OriginOf(shared->bounds);
         const Bounds bounds = Relative(shared->bounds, origin);
-        const auto level = [&](const char* levelName, Detail detail) {
-            return Kit::MakeMesh(levelName, bounds, [=](MeshBuilder& mesh) {
-                for (const auto& [spot, figure] : shared->items) {
-                    const auto frame = mesh.At(spot.position - origin, spot.yaw);
-                    figure(mesh, detail);
-                }
-            });
+        const auto drawAll = [shared, origin](MeshBuilder& mesh, Detail detail) {
+            for (const auto& [spot, figure] : shared->items) {
+                const auto frame = mesh.At(spot.position - origin, spot.yaw);
+                figure(mesh, detail);
+            }
         };
-        Kit::SetLevels(root.CreateChild(name, origin),
-                       {{level("Fine", Detail::Fine), ScreenShare(ThingCellSize, FineDistance)},
-                        {level("Coarse", Detail::Coarse)}})
+        const auto level = [&](const char* levelName, Detail detail) {
+            return Mesh::FromRecipe(levelName, bounds, [=] { return Realize(drawAll, detail); });
+        };
+        Kit::SetLevels(
+            root.CreateChild(name, origin),
+            {{level("Fine", Detail::Fine), Kit::ScreenShare(ThingCellSize, FineDistance)},
+             {level("Coarse", Detail::Coarse)}})
             .SetExtent(bounds.Center().WithY(bounds.min.y), ThingCellSize);
     };
 }

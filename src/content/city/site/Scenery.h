@@ -54,10 +54,4 @@ private:
     Grid<Patch> markings;
 };
 
-/// The share of the screen's height that something `size` metres large covers from `distance`.
-constexpr float ScreenShare(float size, float distance)
-{
-    return size / (1.1f * distance);
-}
-
 } // namespace Zolvan

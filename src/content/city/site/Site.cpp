@@ -18,8 +18,8 @@ namespace Zolvan {
 namespace {
 
 constexpr size_t BoxesPerStep = 64;
-/// Letters that cover less of the screen's height are not drawn.
-constexpr float LegibleShare = 0.005f;
+/// A sign is drawn from up to this many times the size of its letters away.
+constexpr float LegibleEms = 180;
 /// Metres beyond its own radius at which a landmark's levels give way to the next.
 constexpr std::array LandmarkDistances{130.0f, 220.0f};
 
@@ -74,9 +74,7 @@ void Site::Sign(const Spot& spot, std::string text, float emSize, Color color, s
 {
     Then([=](SceneObject& root) {
         WorldText& sign = Kit::AddSign(root, name, text, spot.position, spot.yaw, emSize, color);
-        auto& group = sign.Object().Add<DetailGroup>();
-        group.SetLevels({{LegibleShare, {&sign}}});
-        group.SetExtent({}, emSize);
+        Kit::HideBeyond(sign.Object(), emSize * LegibleEms);
     });
 }
 
@@ -172,12 +170,13 @@ SceneObject& MakeLandmark(SceneObject& parent, const Landmark& landmark)
 
     std::vector<Kit::Level> levels;
     for (int level = 0; level < landmark.levels; ++level) {
-        const auto draw = [figure = landmark.figure, level](MeshBuilder& mesh) {
-            figure(mesh, static_cast<Detail>(level));
+        const auto recipe = [figure = landmark.figure, level] {
+            return Realize(figure, static_cast<Detail>(level));
         };
         const bool last = level + 1 == landmark.levels;
-        levels.push_back({Kit::MakeMesh(fmt::format("{}_LOD{}", meshName, level), bounds, draw),
-                          last ? 0 : ScreenShare(size, radius + LandmarkDistances[level])});
+        levels.push_back(
+            {Mesh::FromRecipe(fmt::format("{}_LOD{}", meshName, level), bounds, recipe),
+             last ? 0 : Kit::ScreenShare(size, radius + LandmarkDistances[level])});
     }
     SceneObject& object = parent.CreateChild(landmark.name);
     object.SetPose(landmark.spot.position, Quat::FromYaw(landmark.spot.yaw));

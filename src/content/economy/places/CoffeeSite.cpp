@@ -148,9 +148,6 @@ void AddCoffeeSite(SceneObject& chunk)
     Kit::AddSign(root, "CoffeeSign", "КОФЕ 407", {0, 3.4, Front - 0.19}, 0, 0.42f, Cream);
     Kit::AddSign(root, "CoffeeMenu", "Эспрессо\nКапучино\nЧай\n60 ₽", {1.05, 1.7, -3.85}, 0, 0.19f,
                  Cream);
-    root.Add<AmbientDistrict>().citizens = {
-        AddCitizen(root, "CoffeeSeller", {0.2, 0.04, Front - 1.2}, 0,
-                   {.number = 3, .attire = {true}, .activity = AmbientActivity::Talk})};
 
     // Each player sees their own stage, so a stage has no colliders: the server has none of them.
     const auto stage = [&](const char* name, Kit::Drawing drawing) -> SceneObject& {
@@ -163,6 +160,11 @@ void AddCoffeeSite(SceneObject& chunk)
     site.scaffold = stage("Scaffold", DrawScaffold);
     site.pavilion = stage("Pavilion", DrawPavilion);
     site.cafe = stage("Cafe", DrawCafe);
+    Kit::HideBeyond(root, 170);
+
+    root.Add<AmbientDistrict>().citizens = {
+        AddCitizen(root, "CoffeeSeller", {0.2, 0.04, Front - 1.2}, 0,
+                   {.number = 3, .attire = {true}, .activity = AmbientActivity::Talk})};
 }
 
 } // namespace Zolvan

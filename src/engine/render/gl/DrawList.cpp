@@ -71,7 +71,7 @@ void DrawList::Build(const VisibleSet& visible, const CameraView& view,
         Renderer& renderer = *entry.renderer;
         const Bounds relative{entry.bounds.min - view.position, entry.bounds.max - view.position};
         uint32_t cascades = 0;
-        for (size_t i = 0; renderer.castShadows && i < shadows.Cascades().size(); ++i)
+        for (size_t i = 0; entry.castsShadow && i < shadows.Cascades().size(); ++i)
             cascades |= shadows.Cascades()[i].Holds(relative) << i;
 
         if (!entry.inView && cascades == 0) {
