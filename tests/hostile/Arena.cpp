@@ -24,6 +24,7 @@ namespace {
 
 /// Wednesday 15 July 2026, noon in Moscow.
 constexpr double StartUtc = 1'784'106'000;
+constexpr float LongestPhysicsFrame = 0.06f;
 constexpr int MostFramesToWait = 600;
 
 } // namespace
@@ -32,7 +33,7 @@ Arena::Arena()
 {
     setenv("GAME_SERVER_CREDENTIAL", StandInBackend::Credential, 1);
     setenv("ZOLVAN_FORECAST_URL", "http://127.0.0.1:9", 1);
-    Clock::UseManualTime(StartUtc);
+    SetDay(0);
     Log::Written().Subscribe(*this, [](Log::Level, std::string_view line) {
         if (line.starts_with("Unhandled exception:"))
             Fault(line);
@@ -51,11 +52,11 @@ Arena::Arena()
         Step(0.001);
     }
 
+    landmarks = FindLandmarks();
     CharacterStore store;
-    const ConnectionPtr scout = Join(store.Add(CharacterWith(0)));
-    Step(1);
+    // A player's calls can be listed only while one is spawned.
+    Join(store.Add(CharacterWith(0)));
     calls.emplace();
-    landmarks = FindLandmarks(scout->FirstObject()->Object());
     Empty();
 }
 
@@ -64,8 +65,16 @@ Arena::~Arena()
     FrameLoop::Clear();
 }
 
+void Arena::SetDay(int day)
+{
+    constexpr int DaySeconds = 86'400;
+    Clock::UseManualTime(StartUtc + day * DaySeconds);
+}
+
 void Arena::Step(double seconds)
 {
+    // Cooldowns run on unscaled time, and catching the physics up would cost most of a run.
+    Clock::SetScale(seconds > LongestPhysicsFrame ? LongestPhysicsFrame / Clock::MaximumDelta : 1);
     Clock::Advance(seconds);
     FrameLoop::Step();
 }

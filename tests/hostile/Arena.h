@@ -18,6 +18,8 @@ public:
     const CallKinds& Calls() const { return *calls; }
     const std::vector<Vec3>& Landmarks() const { return landmarks; }
 
+    /// Sets the calendar, on which the city's events depend, to noon of that day.
+    static void SetDay(int day);
     void Step(double seconds = FrameSeconds);
 
     /// Takes the honest road from connecting to the spawn. Being turned away is a fault.

@@ -1,10 +1,14 @@
 #include "hostile/Attack.h"
 
+#include "engine/core/RecordJson.h"
 #include "engine/net/NetworkClock.h"
 #include "engine/net/NetworkComponent.h"
 #include "engine/net/internal/PoseSample.h"
 #include "engine/net/internal/Protocol.h"
+#include "game/session/persistence/PersistentParts.h"
+#include "hostile/Landmarks.h"
 #include "hostile/Means.h"
+#include "hostile/Verdict.h"
 
 namespace Zolvan::Hostile {
 namespace {
@@ -19,11 +23,14 @@ void Attack::Play(Arena& arena, ByteSpan input)
     while (attack.script.Remaining() > 0)
         attack.Make(Move(attack.script.Byte() % uint8_t(Move::Count)));
     arena.Step();
+    for (const Player& player : attack.players)
+        attack.CheckCharacter(player);
     arena.Empty();
 }
 
 Attack::Attack(Arena& arena, ByteSpan input) : arena(arena), script(input)
 {
+    Arena::SetDay(script.Byte());
     for (Player& player : players)
         player.ticket = store.Add(CharacterWith(script.Byte()));
 }
@@ -42,6 +49,8 @@ void Attack::Make(Move move)
     }
     case Move::GoTo:
         return GoTo(arena.Landmarks()[script.Byte() % arena.Landmarks().size()]);
+    case Move::GoToDoor:
+        return GoTo(DoorPosition(script.Byte() % (BusDoors + TrainDoors)));
     case Move::Pose:
         return SendPose(NextBytes());
     case Move::Wait:
@@ -105,6 +114,17 @@ void Attack::SendAsStranger(ByteSpan packet)
     if (!stranger || !stranger->IsActive())
         stranger = arena.Server().AcceptDetached();
     arena.Server().Receive(stranger, packet);
+}
+
+/// Catches a part that went wrong without asking to be saved, too.
+void Attack::CheckCharacter(const Player& player) const
+{
+    if (!player.connection || !player.connection->FirstObject())
+        return;
+    CharacterSnapshot character = CharacterWith(0);
+    PersistentParts::ReadBack(player.connection->FirstObject()->Object(), character);
+    if (!character.Valid())
+        Fault("a character cannot be loaded again: " + RecordJson::Write(character));
 }
 
 ByteSpan Attack::NextBytes()

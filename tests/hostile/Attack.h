@@ -6,8 +6,8 @@
 
 namespace Zolvan::Hostile {
 
-/// One input of the fuzzer: a byte of `Means` for each of two players, then moves. Any bytes are a
-/// valid attack, and all of it reaches the server as packets.
+/// One input of the fuzzer: the day, a byte of `Means` for each of two players, then moves. Any
+/// bytes are a valid attack, and all of it reaches the server as packets.
 class Attack {
 public:
     /// "Bytes" are a length byte and that many more.
@@ -15,6 +15,7 @@ public:
         Call,      ///< Kind, bytes. Zeros follow the arguments, so that most decode.
         CallAbout, ///< Kind, rank: its argument is the object with that many nearer ones.
         GoTo,      ///< Landmark.
+        GoToDoor,  ///< Of a bus or a train.
         Pose,      ///< Bytes of a pose sample.
         Wait,      ///< One frame, of 2 to this power times the usual length.
         Swap,      ///< The other player makes the moves from here on, joining if need be.
@@ -41,6 +42,7 @@ private:
     void GoTo(Vec3 place);
     void SendPose(ByteSpan sample);
     void SendAsStranger(ByteSpan packet);
+    void CheckCharacter(const Player& player) const;
 
     ByteSpan NextBytes();
     /// The player whose turn it is, joined anew when the server has dropped it.

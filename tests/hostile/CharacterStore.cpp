@@ -1,5 +1,6 @@
 #include "hostile/CharacterStore.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Guid.h"
 #include "engine/core/RecordJson.h"
 #include "hostile/Verdict.h"
@@ -10,6 +11,9 @@ CharacterStore::CharacterStore()
 {
     backend.intercept = std::bind_front(&CharacterStore::Answer, this);
     setenv("ZOLVAN_BACKEND_URL", backend.Url().c_str(), 1);
+    board.offers = {{.id = Guid().ToString(), .employer = "someone", .status = "open"}};
+    board.credits = {{.id = Guid().ToString(), .kind = "pay", .amount = 40'000},
+                     {.id = Guid::New().ToString(), .kind = "stock", .stock = 10}};
 }
 
 std::string CharacterStore::Add(CharacterSnapshot character)
@@ -22,6 +26,13 @@ std::string CharacterStore::Add(CharacterSnapshot character)
 std::optional<StandInBackend::Reply> CharacterStore::Answer(const StandInBackend::Request& request)
 {
     using Reply = StandInBackend::Reply;
+    if (request.path == "/internal/work/action")
+        Act(request.body);
+    if (request.path.starts_with("/internal/work/")) {
+        board.serverNow = Clock::UnixSeconds();
+        return Reply{200, RecordJson::ToJson(board)};
+    }
+
     for (auto& [id, character] : characters) {
         if (request.body["ticket"].AsString() == id)
             return Reply{200, Json::Object({{"accountId", id}, {"characterId", id}})};
@@ -30,13 +41,34 @@ std::optional<StandInBackend::Reply> CharacterStore::Answer(const StandInBackend
         if (request.method == "GET")
             return Reply{200, RecordJson::ToJson(character)};
 
-        if (request.body["version"].AsInteger() != character.version ||
-            !RecordJson::ReadInto(request.body, character) || !character.Valid())
+        CharacterSnapshot saved{.characterId = id, .stateSchema = character.stateSchema};
+        if (!RecordJson::ReadInto(request.body, saved) || !saved.Valid())
             Fault("a save cannot be loaded again: " + request.body.ToString());
+        if (saved.version != character.version)
+            Fault("a save would be refused for its version");
+        character = std::move(saved);
         character.work.reset();
         return Reply{200, Json::Object({{"version", ++character.version}})};
     }
     return std::nullopt;
+}
+
+void CharacterStore::Act(const Json& request)
+{
+    constexpr int ContractSeconds = 900;
+    const std::string& action = request["action"].AsString();
+    if (action == "npc" || action == "accept") {
+        board.active = {.id = request["order"].AsString(),
+                        .worker = request["actor"].AsString(),
+                        .status = "accepted",
+                        .job = int32_t(request["job"].AsInteger()),
+                        .expires = Clock::UnixSeconds() + ContractSeconds};
+    } else if (action == "pickup") {
+        board.active.status = "picked";
+        board.active.pickedAt = Clock::UnixSeconds();
+    } else {
+        board.active = {};
+    }
 }
 
 } // namespace Zolvan::Hostile

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/economy/work/WorkBoard.h"
 #include "support/game/StandInBackend.h"
 
 namespace Zolvan::Hostile {
@@ -15,9 +16,12 @@ public:
 
 private:
     std::optional<StandInBackend::Reply> Answer(const StandInBackend::Request& request);
+    void Act(const Json& request);
 
     StandInBackend backend;
     std::map<std::string, CharacterSnapshot> characters;
+    /// Shared by all characters, and credulous: it grants whatever the game server asks.
+    WorkBoard board;
 };
 
 } // namespace Zolvan::Hostile

@@ -108,6 +108,16 @@ def shutdown(stage):
     player.require_saved_once()
 
 
+def shutdown_without_service(stage):
+    player = Earner(stage, "evicted")
+    stage.kill(stage.service)
+    player.earn()
+    stage.ask_to_quit(stage.server)
+    stage.wait_for(lambda: stage.server.status is not None, "the server to give up", 90)
+    if stage.server.status != 1:
+        raise Failure(f"the server lost a change, and exited with status {stage.server.status}")
+
+
 def lossy(stage):
     if not isolation.is_private():
         raise Failure("packets can be dropped only in a network of the run's own (unshare -rn)")

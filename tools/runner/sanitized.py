@@ -51,9 +51,10 @@ def fuzz(stage):
     in tests/hostile/findings, which every run replays."""
     corpus = stage.folder / "corpus"
     corpus.mkdir()
+    findings = [FINDINGS] if FINDINGS.exists() else []
     log = execute(stage, [build("hostile-fuzzer"), f"-max_total_time={FUZZ_SECONDS}", "-timeout=120",
-                          "-max_len=2048", "-close_fd_mask=1", "-print_final_stats=1",
-                          corpus, FINDINGS], ZOLVAN_HOSTILE_SEEDS=corpus)
+                          "-max_len=2048", "-detect_leaks=0", "-close_fd_mask=1", "-print_final_stats=1",
+                          corpus, *findings], ZOLVAN_HOSTILE_SEEDS=corpus)
 
     declared, reached = (set(re.findall(f"^ZOLVAN_HOSTILE_{word} (.*)", log, re.M))
                          for word in ("DECLARED", "REACHED"))

@@ -101,8 +101,8 @@ Event<>& Quitting()
 
 bool ShouldQuit()
 {
-    if (signalled.exchange(false))
-        Quit();
+    // A signal names no status, which leaves that to whoever has work to finish first.
+    quitAsked |= signalled.exchange(false);
     if (!std::exchange(quitAsked, false))
         return false;
     bool refused = false;

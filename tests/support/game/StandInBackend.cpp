@@ -144,8 +144,13 @@ StandInBackend::Reply StandInBackend::Store(const Json& body)
 {
     if (body["version"].AsInteger() != character.version)
         return {409};
-    if (!RecordJson::ReadInto(body, character))
+    // Into a blank, since a key that has become null must not keep its old value.
+    CharacterSnapshot saved{.characterId = character.characterId,
+                            .name = character.name,
+                            .stateSchema = character.stateSchema};
+    if (!RecordJson::ReadInto(body, saved))
         return {400};
+    character = std::move(saved);
     character.work.reset();
     return {200, Json::Object({{"version", ++character.version}})};
 }

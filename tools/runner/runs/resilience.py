@@ -14,6 +14,7 @@ def sanitized_run(name, step):
 RUNS = [
     resilience_run("outage", Server(), faults.outage),
     resilience_run("shutdown", Server(), faults.shutdown),
+    resilience_run("shutdown-unsaved", Server(), faults.shutdown_without_service),
     resilience_run("lossy", Server(), faults.lossy),
     resilience_run("full-server", faults.full_server),
     sanitized_run("hostile", sanitized.fuzz),

@@ -228,11 +228,12 @@ Routine CharacterPersistence::Drain()
     const double deadline = Clock::Unscaled() + DrainSeconds;
     while (PendingCount() > 0 && Clock::Unscaled() < deadline)
         co_await NextFrame();
-    if (PendingCount() > 0)
+    const bool lost = PendingCount() > 0;
+    if (lost)
         Log::Error("ZOLVAN_SHUTDOWN_UNSAVED: persistence unavailable; pending progress could not "
                    "be flushed.");
     quitAllowed = true;
-    Application::Quit();
+    Application::Quit(lost ? EXIT_FAILURE : EXIT_SUCCESS);
 }
 
 } // namespace Zolvan
