@@ -188,6 +188,9 @@ class CourierSmokeTest final : public BagSmokeTest {
               "FOREIGN_ORDER_BINDING_REJECT");
 
         co_await Deliver(100'000);
+        // Players are solid, and the client's last parcel goes to this same point.
+        Place(job->Position() + Vec3::Right * 2, 0);
+        Own<NetworkTransform>().Teleport();
         co_await Until([this] { return Remote<NetworkWallet>()->BalanceKopeks() == 50'000; });
         Check(Balance() == 100'000, "INDEPENDENT_BALANCES");
 
