@@ -13,6 +13,7 @@ namespace {
 constexpr float Scatter = 0.3f;
 constexpr float ShadeReach = 0.55f;
 constexpr float ShadeDepth = 0.34f;
+constexpr float SliverShare = 0.2f;
 
 struct Corner {
     Vec3 position;
@@ -23,7 +24,8 @@ struct Corner {
 
 using Triangle = std::array<Corner, 3>;
 
-/// Halves the longest edge until none is longer than `grain`.
+/// Halves the longest edge until none is longer than `grain`. Slivers are left whole: they
+/// would multiply without showing any more of the light.
 template <class Visit>
 void Divide(Triangle corners, float grain, const Visit& visit)
 {
@@ -31,7 +33,10 @@ void Divide(Triangle corners, float grain, const Visit& visit)
         return Distance(corners[from].position, corners[(from + 1) % 3].position);
     };
     const int longest = std::ranges::max({0, 1, 2}, {}, edge);
-    if (edge(longest) <= grain) {
+    const Vec3 origin = corners[0].position;
+    const float area =
+        Cross(corners[1].position - origin, corners[2].position - origin).Length() / 2;
+    if (edge(longest) <= grain || area < SliverShare * Math::Square(grain)) {
         visit(corners);
         return;
     }
