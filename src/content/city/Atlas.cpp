@@ -24,7 +24,7 @@ constexpr Color Hill = Rgb(0x2f4d3f);
 constexpr Color Paved = Rgb(0x56636a);
 constexpr Color Road = Rgb(0x87949c);
 constexpr Color Arterial = Rgb(0xb09a68);
-constexpr Color Built = Rgb(0x3b4855);
+constexpr Color Built = Rgb(0x5a534e);
 constexpr Color Water = Rgb(0x1f5578);
 
 const CityMapPlace Places[]{
@@ -76,6 +76,7 @@ void PaintLand(Painter& painter, const std::vector<Footprint>& footprints)
     for (const Terrain::Water& water : Terrain::Waters())
         painter.Fill(water.shore, Water);
     PaintUse(painter, footprints, LandUse::Paved, Paved);
+    PaintUse(painter, footprints, LandUse::Footway, Paved);
     PaintUse(painter, footprints, LandUse::Road, Road);
     PaintUse(painter, footprints, LandUse::Building, Built);
 }

@@ -79,6 +79,13 @@ uint32_t SeedOf(Vec2 corner)
     return Noise::Hash(static_cast<int>(corner.x), static_cast<int>(corner.y));
 }
 
+/// Of the carriageway on a stretch of the grid.
+float WidthOf(Line line)
+{
+    const Vec2 from = line[0] - Terrain::Extent.Min();
+    return RoadWidthAt(line[0].x == line[1].x ? from.x : from.y);
+}
+
 /// One square of the grid, with the streets on its south and west sides.
 class Block {
 public:
@@ -100,9 +107,8 @@ public:
     void Build()
     {
         LayGround();
-        const Vec2 from = area.Min() - Terrain::Extent.Min();
-        LayStreet({area.Min(), area.Min() + Vec2{BlockSize, 0}}, RoadWidthAt(from.y));
-        LayStreet({area.Min(), area.Min() + Vec2{0, BlockSize}}, RoadWidthAt(from.x));
+        LayStreet({area.Min(), area.Min() + Vec2{BlockSize, 0}});
+        LayStreet({area.Min(), area.Min() + Vec2{0, BlockSize}});
         WallOffTheEdge();
 
         switch (QuarterAt(area.Min())) {
@@ -147,19 +153,26 @@ private:
         site.Lay("QuayWalls", Terrain::Quays(plan), {Surface::Stone, Rgb(0xb3aca2), 0});
     }
 
-    void LayStreet(Line line, float width)
+    /// Whether that stretch of the grid is built. Both blocks beside it come to the same answer.
+    bool HasStreet(Line line) const
     {
+        const float whole = WidthOf(line) + 2 * FootwayWidth;
+        const Outline plan = Convex::Strip(line[0], line[1], whole);
+        return !Claimed(plan, {LandUse::Open, LandUse::Footway, LandUse::Road}) &&
+               Terrain::OnPlain(Convex::Of(Convex::BoundsOf({line[0], line[1]}).Grown(whole / 2)));
+    }
+
+    void LayStreet(Line line)
+    {
+        if (!HasStreet(line))
+            return;
+        const float width = WidthOf(line);
         const Vec2 along = (line[1] - line[0]).Normalized();
         const auto strip = [&](float across) {
             return Convex::Strip(line[0] - along * (across / 2), line[1] + along * (across / 2),
                                  across);
         };
-        const float whole = width + 2 * FootwayWidth;
-        if (Claimed(Convex::Strip(line[0], line[1], whole), {LandUse::Open, LandUse::Road}) ||
-            !Terrain::OnPlain(strip(whole)))
-            return;
-
-        site.Pave(strip(whole), Pavements::Footway);
+        site.Pave(strip(width + 2 * FootwayWidth), Pavements::Footway);
         site.Inlay(strip(width + 0.6f), Pavements::Kerb);
         site.Inlay(strip(width), Pavements::Asphalt);
         site.Claim(LandUse::Road, strip(width));
@@ -191,13 +204,18 @@ private:
         }
     }
 
-    /// Houses all round the block, with a way into the yard at each corner.
+    /// Houses along each street of the block, with a way into the yard at each corner.
     void BuildTerraces()
     {
         constexpr float Depth = 12;
         constexpr float Passage = 4;
         const Outline corners = Convex::Of(inner);
+        const Outline crossings = Convex::Of(area);
+        int streets = 0;
         for (size_t i = 0; i < corners.size(); ++i) {
+            if (!HasStreet({crossings[i], crossings[(i + 1) % crossings.size()]}))
+                continue;
+            ++streets;
             const Vec2 to = corners[(i + 1) % corners.size()];
             const Vec2 from = corners[i] + (to - corners[i]).Normalized() * (Depth + Passage);
             for (Lot& lot : Terrace::Divide(from, to, Depth)) {
@@ -209,7 +227,8 @@ private:
                 lot.house.Build(site, lot.spot);
             }
         }
-        FurnishYard();
+        if (streets > 1)
+            FurnishYard();
     }
 
     void BuildEstate()

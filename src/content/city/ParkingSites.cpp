@@ -30,6 +30,7 @@ const std::vector<std::vector<Vec2>> Drives{
     {{76, -440}, {63.5, -440}},
     {{-72, -470}, {-72, -476.5}},
     {{1112, -1151}, {1143, -1151}, {1143, -1162}},
+    {{1148, -1175}, {1225, -1175}},
     {{2356, 552}, {2356, 450}},
     {{318, 1620}, {350, 1620}},
     {{-12, -715}, {-4.5, -715}},
@@ -104,7 +105,7 @@ std::span<const ParkingSite> ParkingSites()
 void BuildParkingSites(Site& site)
 {
     for (const ParkingSite& parking : Sites) {
-        site.Claim(LandUse::Road, parking.spot.Plan(Pad.x, Pad.Max().x, Pad.y, Pad.Max().y));
+        site.Claim(LandUse::Paved, parking.spot.Plan(Pad.x, Pad.Max().x, Pad.y, Pad.Max().y));
         site.Claim(LandUse::Open, parking.spot.Plan(-17, 17, -10, Pad.Max().y + WayOut));
     }
     for (const std::vector<Vec2>& drive : Drives)

@@ -46,7 +46,7 @@ void Walkway(Site& site, std::span<const Vec2> path, float width, const Pavement
 void Road(Site& site, std::span<const Vec2> path, float width, float footwayWidth)
 {
     if (footwayWidth > 0)
-        Walkway(site, path, width + 2 * footwayWidth);
+        Walkway(site, path, width + 2 * footwayWidth, Pavements::Roadside);
     for (const Outline& leg :
          Convex::Ribbon(InPieces(path), -width / 2 - KerbWidth, width / 2 + KerbWidth))
         site.Inlay(leg, Pavements::Kerb);
@@ -122,8 +122,12 @@ void Causeway(Site& site, const std::vector<Vec3>& path, float width, float foot
         band(-width / 2 - ParapetWidth, -width / 2, parapet, masonry);
         band(width / 2, width / 2 + ParapetWidth, parapet, masonry);
     }
-    for (Outline& leg : Convex::Ribbon(plan, -width / 2, width / 2))
-        site.Claim(LandUse::Paved, std::move(leg));
+    for (const Outline& leg : Convex::Ribbon(plan, -width / 2, width / 2)) {
+        // A raised way is never crossed, whatever it carries.
+        site.Claim(LandUse::Paved, leg);
+        if (pavement.use == LandUse::Road)
+            site.Claim(LandUse::Road, leg);
+    }
 }
 
 void Stairs(Site& site, const Spot& spot, float width, float rise, float run, int steps, Color tint)

@@ -91,8 +91,8 @@ void Places::Bulak(Site& site)
     for (Outline& leg : Convex::Ribbon(route, 0, 14))
         site.Claim(LandUse::Open, std::move(leg));
 
-    // Terraces face the two long legs, with room between them for side streets.
-    constexpr int Terraces = 8;
+    // Terraces face the two long legs.
+    constexpr int Terraces = 7;
     for (const std::array<Vec2, 2> front :
          {std::array<Vec2, 2>{{{719, -1450}, {75, -806}}}, {{{815, -1234}, {201, -620}}}}) {
         for (int i = 0; i < Terraces; ++i) {

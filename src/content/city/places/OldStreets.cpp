@@ -24,9 +24,12 @@ constexpr std::array Parasols{Rgb(0xc4483f), Rgb(0xf0e0bb), Rgb(0x3f8068)};
 
 bool OnLink(const Outline& plan)
 {
-    return std::ranges::any_of(Links, [&](const auto& link) {
-        return Convex::Overlap(Convex::Strip(link[0], link[1], LinkWidth), plan);
-    });
+    const auto onAny = [&](const auto& ways, float width) {
+        return std::ranges::any_of(ways, [&](const auto& way) {
+            return Convex::Overlap(Convex::Strip(way[0], way[1], width), plan);
+        });
+    };
+    return onAny(Links, LinkWidth) || onAny(SideStreets, SideStreetWidth);
 }
 
 const Venue* VenueIn(const Lot& lot)

@@ -18,6 +18,12 @@ constexpr std::array<std::array<Vec2, 2>, 4> Links{{{{{323.84, -578.99}, {378, -
                                                     {{{960.49, -1130.75}, {1036, -1044}}}}};
 constexpr float LinkWidth = 8;
 
+/// For each section of Profsoyuznaya, the road from it north to a crossing of the grid.
+constexpr std::array<std::array<Vec2, 2>, 3> SideStreets{{{{{350, -487.3}, {350, -425}}},
+                                                          {{{725, -774.3}, {725, -675}}},
+                                                          {{{975, -991.5}, {975, -925}}}}};
+constexpr float SideStreetWidth = 14;
+
 /// The houses on both sides of a street, less those on a slope, across a link or within `gap`.
 std::vector<Lot> Lots(std::span<const Vec2> centreLine, const Outline& gap = {});
 

@@ -129,7 +129,7 @@ void Places::Palace(Site& site)
     Furniture::Lamps(site, planted, 24, 3.2f);
     for (const float side : {-6.5f, 6.5f})
         Trees::Row(site, planted, 10, side, Tree::Linden);
-    Works::Road(site, std::array<Vec2, 2>{{{488, 345}, {600, 345}}}, 7);
+    Works::Road(site, std::array<Vec2, 3>{{{488, 345}, {600, 345}, {600, 325}}}, 7);
 }
 
 } // namespace Zolvan

@@ -57,6 +57,8 @@ void Places::Profsoyuznaya(Site& site, int section)
 {
     const std::vector<Vec2>& line = Sections[section];
     Works::Road(site, line, RoadWidth, OldStreets::HalfWidth - RoadWidth / 2);
+    Works::Road(site, OldStreets::SideStreets[section], RoadWidth,
+                (OldStreets::SideStreetWidth - RoadWidth) / 2);
     BuildHouses(site, line);
     for (const float side : {-1.0f, 1.0f}) {
         const std::vector<Spot> kerb = SpotsAlong(line, 16, side * (RoadWidth / 2 + 0.75f));

@@ -14,6 +14,8 @@ enum class LandUse : uint8_t {
     /// Left as it is, for those who walk, work or park there; a street may cross it.
     Open,
     Paved,
+    /// Beside a road, so that a street may cross it to join the road.
+    Footway,
     Road,
     Building,
 };

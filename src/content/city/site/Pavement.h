@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/city/site/Footprint.h"
 #include "content/kit/Surface.h"
 #include "content/kit/Tints.h"
 
@@ -11,10 +12,11 @@ struct Pavement {
     Color tint;
     /// Metres above the land at which it is drawn. Where two overlap, the higher one shows.
     float lift;
+    LandUse use = LandUse::Paved;
 
-    constexpr Pavement Tinted(Color other) const { return {surface, other, lift}; }
-    constexpr Pavement At(float height) const { return {surface, tint, height}; }
-    constexpr Pavement Lifted(float by) const { return {surface, tint, lift + by}; }
+    constexpr Pavement Tinted(Color other) const { return {surface, other, lift, use}; }
+    constexpr Pavement At(float height) const { return {surface, tint, height, use}; }
+    constexpr Pavement Lifted(float by) const { return {surface, tint, lift + by, use}; }
 };
 
 /// Paved ground is solid exactly at the land's level. Lawns lie this much lower, seen and solid.
@@ -24,11 +26,12 @@ namespace Pavements {
 
 constexpr Pavement Sand{Surface::Asphalt, Rgb(0xd9c49a), -0.024f};
 constexpr Pavement Footway{Surface::Paving, Rgb(0xc9c3b8), -0.014f};
+constexpr Pavement Roadside{Footway.surface, Footway.tint, Footway.lift, LandUse::Footway};
 constexpr Pavement Square{Surface::Paving, Rgb(0xdccfb9), -0.007f};
 constexpr Pavement Clinker{Surface::Paving, Rgb(0xb98670), 0};
 constexpr Pavement Kerb{Surface::Stone, Rgb(0xe2e0da), 0.005f};
-constexpr Pavement Asphalt{Surface::Asphalt, Rgb(0x65686e), 0.013f};
-constexpr Pavement CycleLane{Surface::Asphalt, Rgb(0xa8614f), 0.019f};
+constexpr Pavement Asphalt{Surface::Asphalt, Rgb(0x65686e), 0.013f, LandUse::Road};
+constexpr Pavement CycleLane{Surface::Asphalt, Rgb(0xa8614f), 0.019f, LandUse::Road};
 
 } // namespace Pavements
 } // namespace Zolvan

@@ -33,8 +33,7 @@ void Site::Claim(LandUse use, Outline plan)
 
 void Site::Pave(const Outline& plan, const Pavement& pavement, float heading)
 {
-    const bool road = pavement.surface == Surface::Asphalt && pavement.lift > Pavements::Kerb.lift;
-    Claim(road ? LandUse::Road : LandUse::Paved, plan);
+    Claim(pavement.use, plan);
     Lay(PavedCollider, Terrain::Drape(plan), pavement, heading);
 }
 
