@@ -3,6 +3,7 @@ import json
 import os
 import re
 import shutil
+import signal
 import time
 
 from . import backend, forecast, isolation
@@ -125,6 +126,18 @@ class Stage:
                            deadline=time.monotonic() + self.run.limit + GRACE_SECONDS)
         self.games.append(game)
         return game
+
+    def start_tool(self, name, command, player):
+        """Starts a script in a player's folder, with the settings that a game would get."""
+        folder = self._folder_of(player)
+        env = self._environment(self._game_settings(folder, hosts=False))
+        return self._start(Process, name, command, folder, env)
+
+    def interrupt(self, process):
+        """As Ctrl-C does; waits for it to end."""
+        self._ended_on_purpose.add(process)
+        os.kill(process.pid, signal.SIGINT)
+        self.wait_for(lambda: process.status is not None, f"{process.name} to end", 70)
 
     def stop(self, process):
         self.ask_to_quit(process)

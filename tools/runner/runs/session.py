@@ -1,4 +1,5 @@
 from ..backend import newcomer
+from ..launcher import play_twice
 from ..load import steer_load_test
 from ..steps import Await, Game, Host, Run, Server, Then, keys, screen_point, tap
 
@@ -25,6 +26,7 @@ def topdown(name, flag, player=None, **options):
 
 
 RUNS = [
+    Run("play", flag="", marker="", limit=120, steps=[play_twice]),
     Run("network", "smoke", "SMOKE", 90, [Host(), Await("SMOKE_HOST_READY"), Game("client")],
         room=True),
     Run("door", "door-smoke", "DOOR", 90, [Host(), Await("DOOR_HOST_READY_OPEN"), Game("client")],

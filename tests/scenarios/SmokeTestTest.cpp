@@ -1,0 +1,76 @@
+#include "scenarios/harness/SmokeTest.h"
+#include "engine/core/Files.h"
+#include "support/game/GameTest.h"
+
+namespace Zolvan {
+namespace {
+
+/// Plays whatever script a test gives it.
+class Scripted final : public SmokeTest {
+public:
+    using SmokeTest::Check;
+    using SmokeTest::TakeFixture;
+    using SmokeTest::Until;
+
+    std::function<Routine(Scripted&)> steps;
+
+private:
+    Routine Script() override { return steps(*this); }
+};
+
+class SmokeTestTest : public GameTest {
+protected:
+    void Play(std::function<Routine(Scripted&)> steps, double seconds = 1)
+    {
+        Scripted& test = SceneObject::Create("Test").Add<Scripted>();
+        test.steps = std::move(steps);
+        test.Begin({.word = "X", .deadline = 2, .deadlineFormat = "ZOLVAN_X_TIMEOUT"}, "client");
+        RunFor(seconds);
+    }
+
+    /// The quit is never granted here, as when it waits for saves.
+    void ExpectOnlyVerdict(bool passed)
+    {
+        EXPECT_EQ(Logged("ZOLVAN_X_PASSED"), passed);
+        EXPECT_EQ(Logged("ZOLVAN_X_FAILED"), !passed);
+    }
+};
+
+TEST_F(SmokeTestTest, AWaitThatRunsOutNamesItsLabelAndEndsTheScript)
+{
+    Play([](Scripted& test) -> Routine {
+        co_await test.Until([] { return true; }, "AT_ONCE", 0);
+        co_await test.Until([] { return false; }, "NEVER", 0.5);
+        test.Check(true, "TOO_LATE");
+    });
+    EXPECT_EQ(Logged("ZOLVAN_X_CHECK"), 1);
+    EXPECT_EQ(Logged("NEVER timed out"), 1);
+    ExpectOnlyVerdict(false);
+}
+
+TEST_F(SmokeTestTest, TheDeadlineIsFinalAndRunsTheStepsCleanUp)
+{
+    const auto slowScript = [](Scripted&) -> Routine {
+        const OnExit cleanUp([] { Log::Info("cleaned up"); });
+        co_await RealSeconds(3);
+    };
+    Play(slowScript, 5);
+    EXPECT_EQ(Logged("ZOLVAN_X_TIMEOUT"), 1);
+    EXPECT_EQ(Logged("cleaned up"), 1);
+    ExpectOnlyVerdict(false);
+}
+
+TEST_F(SmokeTestTest, AFixtureIsDeletedEvenWhenItDoesNotParse)
+{
+    const std::string path = Files::DataPath("x-fixture.json");
+    ASSERT_TRUE(Files::Replace(path, R"({"password": "hunter2)"));
+    Play([](Scripted& test) -> Routine {
+        co_await test.TakeFixture("x-fixture.json", "FIXTURE", 1);
+    });
+    EXPECT_FALSE(Files::Exists(path));
+    EXPECT_EQ(Logged("hunter2"), 0);
+    ExpectOnlyVerdict(false);
+}
+
+} // namespace
+} // namespace Zolvan

@@ -1,0 +1,59 @@
+"""The runner's verdicts, on shell scripts that stand in for the game."""
+import shutil
+import sys
+import tempfile
+import unittest
+from pathlib import Path
+
+sys.path.insert(0, str(Path(__file__).resolve().parents[2] / "tools"))
+
+from runner.backend import Account
+from runner.process import Failure
+from runner.stage import GRACE_SECONDS, Stage
+from runner.steps import Game, Run
+
+PASS = "echo ZOLVAN_X_PASSED"
+
+
+class StageWithoutService(Stage):
+    def start_service(self):
+        pass
+
+    def account(self, player, state=None):
+        return Account(player, "password")
+
+
+def play(script, limit=30):
+    with tempfile.TemporaryDirectory() as folder:
+        program = Path(folder) / "game"
+        program.write_text("#!/bin/sh\n" + script)
+        program.chmod(0o755)
+        with StageWithoutService(Run("runner-test", "x", "X", limit, [Game(program=program)])) as stage:
+            try:
+                stage.play()
+            finally:
+                shutil.rmtree(stage.folder)
+
+
+class VerdictTest(unittest.TestCase):
+    def test_a_clean_exit_with_the_marker_passes_whatever_other_errors_it_logs(self):
+        play(f"echo ZOLVAN_CHUNK_FAILED; {PASS}")
+
+    def test_everything_else_fails_and_says_why(self):
+        for script, reason in [
+            ("true", "without a verdict"),
+            (f"{PASS}; exit 3", "status 3"),
+            (f"{PASS}; kill -KILL $$", "status -9"),
+            (f"echo 'Smoke test failed: DOOR_OPEN'; echo ZOLVAN_X_FAILED; {PASS}", ": DOOR_OPEN"),
+            (f"echo 'Unhandled exception: boom'; {PASS}", "boom"),
+        ]:
+            with self.subTest(script), self.assertRaisesRegex(Failure, reason):
+                play(script)
+
+    def test_a_process_that_outlives_its_limit_fails(self):
+        with self.assertRaisesRegex(Failure, "ran past its limit|gave up"):
+            play(f"{PASS}; exec sleep 60", limit=0.3 - GRACE_SECONDS)
+
+
+if __name__ == "__main__":
+    unittest.main()

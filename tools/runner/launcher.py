@@ -1,0 +1,43 @@
+"""Tries ./play as its user would: twice, with a second player, and ended by Ctrl-C."""
+import socket
+import sqlite3
+
+from . import backend
+from .paths import ROOT
+from .process import Failure
+from .stage import GAME_PORT
+
+
+def _joined(data, login):
+    log = data / "logs" / f"{login}.game.log"
+    return log.exists() and "ZOLVAN_CHUNK_LOADED" in log.read_text()
+
+
+def _require_ports_free():
+    for kind, port in ((socket.SOCK_STREAM, backend.PORT), (socket.SOCK_DGRAM, GAME_PORT)):
+        with socket.socket(type=kind) as probe:
+            probe.setsockopt(socket.SOL_SOCKET, socket.SO_REUSEADDR, kind == socket.SOCK_STREAM)
+            try:
+                probe.bind(("127.0.0.1", port))
+            except OSError as error:
+                raise Failure(f"./play left a process on port {port}") from error
+
+
+def play_twice(stage):
+    stage.stop(stage.service)
+    data = stage.folder / "home" / "data"
+
+    def start(login):
+        (data / "logs" / f"{login}.game.log").unlink(missing_ok=True)
+        play = stage.start_tool(login, [ROOT / "play", login], "home")
+        stage.wait_for(lambda: _joined(data, login), f"{login} to join")
+        return play
+
+    for logins in (["first", "second"], ["first"]):
+        for play in reversed([start(login) for login in logins]):
+            stage.interrupt(play)
+        _require_ports_free()
+
+    with sqlite3.connect(data / "world.db") as world:
+        if world.execute("SELECT count(*) FROM accounts").fetchone() != (2,):
+            raise Failure("the second ./play did not continue the first one's character")
