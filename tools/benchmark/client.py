@@ -19,6 +19,7 @@ def frame(stage):
     client = _play(stage, "frame", gl=True)
     yield reported(client, "join", "s", 2)
     yield reported(client, "client_frame", "ms", 4)
+    yield reported(client, "client_frame_allocation", "kB")
     yield reported(client, "hud_frame", "ms", 1)
     yield reported(client, "citizens_100", "ms", 2)
     yield reported(client, "prepare_2000", "ms", 2)

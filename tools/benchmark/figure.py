@@ -3,7 +3,7 @@ from typing import Optional
 
 from runner.process import Failure
 
-DECIMALS = {"s": 2, "ms": 2, "%": 2, "kB/s": 2, "MiB": 1, "triangles": 0, "calls": 0}
+DECIMALS = {"s": 2, "ms": 2, "%": 2, "kB/s": 2, "kB": 1, "MiB": 1, "triangles": 0, "calls": 0}
 
 
 @dataclass

@@ -37,23 +37,31 @@ def load(stage):
             _add_player(stage)
         stage.pause(SETTLE_SECONDS)
         for name, value, unit, limit in _measure(stage, server):
-            yield Figure(name, value, unit, limit) if size == FULL else Figure(f"{name}_{size}", value, unit)
+            yield (Figure(name, value, unit, limit) if size == FULL
+                   else Figure(f"{name}_{size}", value, unit))
 
 
 def _add_player(stage):
     """Every fourth one drives."""
     drivers, place = divmod(len(stage.games), 4)
-    player = Game(f"car-{drivers}" if place == 3 else "walk", name=f"player{len(stage.games)}",
-                  env={"ZOLVAN_BENCH_NUMBER": len(stage.games) - drivers}, gives_verdict=False)(stage)
+    player = stage.start_game(Game(
+        f"car-{drivers}" if place == 3 else "walk", name=f"player{len(stage.games)}",
+        env={"ZOLVAN_BENCH_NUMBER": len(stage.games) - drivers}, gives_verdict=False))
     stage.wait_for(lambda: player.find("^ZOLVAN_BENCH_MOVING"), f"{player.name} to move")
+
+
+def _percentile_99(lines, marker):
+    times = [float(word) for line in lines if line.startswith("ZOLVAN_BENCH_" + marker)
+             for word in line.split()[1:]]
+    return statistics.quantiles(times, n=100)[-1]
 
 
 def _measure(stage, server):
     first_line = len(server.lines)
     yield "server_cpu", meters.cpu_percent(stage, server, SAMPLE_SECONDS), "%", 7
-    frames = [float(word) for line in server.lines[first_line:]
-              if line.startswith("ZOLVAN_BENCH_FRAMES") for word in line.split()[1:]]
+    lines = server.lines[first_line:]
     yield "server_memory", meters.resident_mib(server), "MiB", 100
-    yield "server_frame_p99", statistics.quantiles(frames, n=100)[-1], "ms", 5
+    yield "server_frame_p99", _percentile_99(lines, "FRAME_MS"), "ms", 5
+    yield "server_frame_cpu_p99", _percentile_99(lines, "CPU_MS"), "ms", None
     if isolation.is_private():
         yield "client_down", max(meters.udp_rates_from(GAME_PORT, TRAFFIC_SECONDS)) / 1000, "kB/s", 6

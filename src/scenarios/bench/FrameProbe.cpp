@@ -11,6 +11,7 @@
 #include "game/world/environment/WorldClimate.h"
 #include "game/world/graphics/CityGraphics.h"
 #include "scenarios/bench/Probe.h"
+#include "scenarios/harness/FrameMetrics.h"
 
 namespace Zolvan {
 namespace {
@@ -54,6 +55,8 @@ class FrameProbe final : public Probe {
         const double prepareMs = co_await PrepareMs();
         co_await RealSeconds(1);
         Report("client_frame", co_await MeanFrameMs(5) + prepareMs);
+        Report("client_frame_allocation",
+               double((co_await FrameMetrics::Sample(5)).mostAllocated) / 1000);
     }
 
     Routine MeasureCitizens()

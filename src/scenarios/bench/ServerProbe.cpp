@@ -15,13 +15,16 @@ class ServerProbe final : public Probe {
     {
         constexpr size_t FramesToALine = 30;
         std::vector<double> frames;
+        std::vector<double> work;
         while (true) {
+            const double startMs = ThreadMs();
             co_await NextFrame();
             frames.push_back(FrameLoop::LastFrameSeconds() * 1000);
+            work.push_back(ThreadMs() - startMs);
             if (frames.size() < FramesToALine)
                 continue;
-            Mark(fmt::format("FRAMES {:.2f}", fmt::join(frames, " ")));
-            frames.clear();
+            Mark(fmt::format("FRAME_MS {:.2f}", fmt::join(std::exchange(frames, {}), " ")));
+            Mark(fmt::format("CPU_MS {:.2f}", fmt::join(std::exchange(work, {}), " ")));
         }
     }
 

@@ -114,8 +114,11 @@ class StreamingProbe final : public Probe {
                 const double startMs = ThreadMs();
                 co_await NextFrame();
                 frames.push_back(ThreadMs() - startMs);
-                if (wasStreaming || Stream().Pump()->ActiveOperations() > 0)
-                    longest = std::max(longest, frames.back());
+                if (!wasStreaming && Stream().Pump()->ActiveOperations() == 0)
+                    continue;
+                longest = std::max(longest, frames.back());
+                Mark(fmt::format("STREAM_FRAME {:.2f} {}", frames.back(),
+                                 Stream().Pump()->ShortStatus()));
             }
         }
         Report("stream_frame", longest - Median(frames));

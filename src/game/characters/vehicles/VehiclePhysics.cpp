@@ -12,6 +12,9 @@ namespace Zolvan {
 
 namespace {
 
+/// A vehicle that stands without a driver looks for its ground only once in so many steps.
+constexpr int UnattendedCheckSteps = 10;
+
 constexpr float LandedClearance = 0.45f;
 constexpr float LandedVerticalSpeed = 0.4f;
 
@@ -78,9 +81,12 @@ void VehiclePhysics::OnCreated()
 
 void VehiclePhysics::OnPhysicsStep()
 {
-    if (!simulates || !road.Admit() || peace.Enforce())
+    const bool unattended = Parked() || (RoadPaused() && appliedInput == VehicleInputState::Stop);
+    unattendedSteps = unattended ? (unattendedSteps + 1) % UnattendedCheckSteps : 0;
+    if (!simulates || unattendedSteps > 0 || !road.Admit() || Parked() || peace.Enforce())
         return;
 
+    lastStepBraked = appliedInput == VehicleInputState::Stop;
     NpcSimulation::VehicleStep(*network);
     if (watercraft) {
         steeringAngle = StepOnWater(*this);
@@ -98,21 +104,30 @@ void VehiclePhysics::OnPhysicsStep()
 
 void VehiclePhysics::OnLate()
 {
-    if (wheels.empty())
+    if (wheels.empty() || Parked())
         return;
 
     if (simulates && !RoadPaused()) {
+        visualSteering.reset();
         for (size_t index = 0; index < wheels.size(); ++index)
             visuals[index]->SetPose(wheels[index]->WorldPose());
         return;
     }
 
     const VehicleMotion& motion = network->Motion();
+    if (std::exchange(visualSteering, motion.Steering) == motion.Steering && motion.Speed == 0)
+        return;
     const float radiansPerSecond = motion.Speed / KphPerMetreASecond / wheels.front()->radius;
     visualRoll = Math::Repeat(visualRoll + Math::Degrees(radiansPerSecond) * Clock::Delta(), 360);
     for (size_t index = 0; index < visuals.size(); ++index)
         visuals[index]->SetLocalRotation(
             Quat::Euler(visualRoll, Steers(index) ? motion.Steering : 0, 0));
+}
+
+bool VehiclePhysics::Parked() const
+{
+    return lastStepBraked && appliedInput == VehicleInputState::Stop && !hovercraft &&
+           body->IsSleeping();
 }
 
 void VehiclePhysics::SetBodyFree(bool free)

@@ -88,6 +88,8 @@ private:
     int LateOrder() const override { return LateStage::Placement; }
 
     void SetBodyFree(bool free);
+    /// Asleep, and the last step had the brakes on already: another would change nothing.
+    bool Parked() const;
 
     Ref<RigidBody> body;
     Ref<NetworkVehicle> network;
@@ -99,9 +101,12 @@ private:
     float steeringAngle = 0;
     float peaceRadius = 3;
     float visualRoll = 0;
+    std::optional<float> visualSteering;
     float lastPhysicsMs = 0;
     int64_t maxSteadyGC = 0;
+    int unattendedSteps = 0;
     bool simulates = false;
+    bool lastStepBraked = false;
 };
 
 } // namespace Zolvan

@@ -17,6 +17,8 @@ public:
 
 private:
     void OnFrame() override;
+
+    bool hidden = false; ///< All citizens were last presented without a viewer.
 };
 
 } // namespace Zolvan

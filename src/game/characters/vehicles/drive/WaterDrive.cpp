@@ -20,6 +20,7 @@ constexpr float SternLength = 1.3f;
 constexpr float Freeboard = 0.08f;
 constexpr float Buoyancy = 7;
 constexpr float FastestBob = 3;
+constexpr float StillSpeed = 0.005f;
 constexpr float RudderDegrees = 28;
 /// A rudder bites only in moving water.
 constexpr float TurnDegreesPerMetre = 5;
@@ -54,6 +55,10 @@ float StepOnWater(VehiclePhysics& vehicle)
         !WaterSurface::Deep(next - forward * SternLength))
         velocity = {};
     velocity.y = Math::Clamp((*level + Freeboard - position.y) * Buoyancy, -FastestBob, FastestBob);
+    if (input.Throttle == 0 && velocity.Length() < StillSpeed) {
+        body.Sleep();
+        return input.Steering * RudderDegrees;
+    }
     body.SetVelocity(velocity);
 
     const float degreesPerSecond =
