@@ -26,7 +26,14 @@ void Rondel(Site& site, Vec2 center, float radius)
 
 void Forecourt(Site& site, const Rect& area)
 {
+    constexpr float BandSpacing = 15;
+    const Pavement band = Pavements::Square.Tinted(Rgb(0xb9a48f)).Lifted(0.004f);
+    const Vec2 first = area.Min() + Vec2::One * (BandSpacing / 2);
     site.Pave(Convex::Of(area), Pavements::Square);
+    for (float x = first.x; x + 1 < area.Max().x; x += BandSpacing)
+        site.Inlay(Convex::Span(x, x + 1, area.y, area.Max().y), band);
+    for (float z = first.y; z + 1 < area.Max().y; z += BandSpacing)
+        site.Inlay(Convex::Span(area.x, area.Max().x, z, z + 1), band);
     for (const Vec2 corner : Convex::Of(area.Grown(-3))) {
         Furniture::FlowerBed(site, OnGround(corner), 1.8f);
         Furniture::Lamp(site, OnGround(corner + Vec2{corner.x < area.Center().x ? 5 : -5, 0}));

@@ -11,7 +11,7 @@ void Alley(Site& site, std::span<const Vec2> path, float width, float belt);
 /// A round paved place with benches and lamps about its edge, and ways in along the axes.
 void Rondel(Site& site, Vec2 center, float radius);
 
-/// A paved rectangle with a lamp and a flower bed in each corner.
+/// A rectangle of banded paving with a lamp and a flower bed in each corner.
 void Forecourt(Site& site, const Rect& area);
 
 } // namespace Zolvan::Parks

@@ -3,6 +3,7 @@
 #include "content/city/parts/Ornaments.h"
 #include "content/city/parts/Parks.h"
 #include "content/city/parts/Slab.h"
+#include "content/city/parts/Trees.h"
 #include "content/city/parts/Works.h"
 #include "content/city/places/Places.h"
 #include "game/conflict/justice/CivicLocations.h"
@@ -93,6 +94,10 @@ void Places::Technopark(Site& site)
     site.Claim(LandUse::Park, Convex::Span(5110, 5345, 2415, 2645));
     Parks::Forecourt(site, Rect::Between({5112, 2426}, {5256, 2494}));
     site.Pave(Convex::Span(5112, 5340, 2494, 2634), Pavements::Footway);
+    for (const Spot& spot : SpotsAlong(std::array<Vec2, 2>{{{5120, 2470}, {5220, 2470}}}, 12)) {
+        Furniture::FlowerBed(site, spot, 1.7f);
+        Trees::Plant(site, spot.position, Tree::Birch);
+    }
     const std::vector<Vec2> loop{{5260, 2500}, {5320, 2500}, {5320, 2620},
                                  {5200, 2620}, {5200, 2500}, {5260, 2500}};
     Works::Road(site, loop, 6);

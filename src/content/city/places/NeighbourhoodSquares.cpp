@@ -180,7 +180,7 @@ void Places::StudentStadium(Site& site)
     };
     Parks::Forecourt(site, Rect::Around(middle.position.XZ(), {SquareSize, SquareSize}));
     // Each lane is laid over the line outside it.
-    Pavement track = Pavements::CycleLane.At(0);
+    Pavement track = Pavements::CycleLane.At(0.002f);
     for (float grown = 6; grown > 0; grown -= 1.5f) {
         track = track.Lifted(0.003f);
         site.Inlay(oval(grown + 0.08f), {Surface::Matte, Colors::Trim, track.lift - 0.0015f});
