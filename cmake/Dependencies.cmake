@@ -5,7 +5,6 @@ find_package(fmt REQUIRED)
 find_package(glm REQUIRED)
 find_package(GTest REQUIRED CONFIG)
 find_package(nlohmann_json REQUIRED)
-find_library(MeshOptimizer meshoptimizer REQUIRED)
 
 pkg_check_modules(Utf8proc REQUIRED IMPORTED_TARGET libutf8proc)
 pkg_check_modules(Engine REQUIRED IMPORTED_TARGET
@@ -19,7 +18,7 @@ set_target_properties(PkgConfig::Engine PkgConfig::Backend PROPERTIES INTERFACE_
 
 add_library(EngineLibraries INTERFACE)
 target_link_libraries(EngineLibraries INTERFACE
-    PkgConfig::Engine PkgConfig::Utf8proc glm::glm ${MeshOptimizer})
+    PkgConfig::Engine PkgConfig::Utf8proc glm::glm)
 
 add_library(BackendLibraries INTERFACE)
 target_link_libraries(BackendLibraries INTERFACE PkgConfig::Backend nlohmann_json::nlohmann_json)

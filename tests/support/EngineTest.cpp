@@ -1,6 +1,7 @@
 #include "support/EngineTest.h"
 
 #include "engine/core/Preferences.h"
+#include "engine/core/Random.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -22,6 +23,7 @@ EngineTest::EngineTest()
     setenv("ZOLVAN_DATA_DIR", ScratchDataFolder().c_str(), 1);
     Preferences::Reload();
     Clock::UseManualTime(StartUtc);
+    Random::Shared() = Random(1);
     Log::Written().Subscribe(*this, [this](Log::Level, std::string_view line) {
         (line.starts_with("Unhandled exception:") ? unhandled : lines).emplace_back(line);
     });

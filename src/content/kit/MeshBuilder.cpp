@@ -300,13 +300,4 @@ MeshData MeshBuilder::Finish(size_t slots)
     return std::exchange(data, {});
 }
 
-std::vector<MeshData> SimplifiedLevels(MeshData finest, int count, float ratio)
-{
-    std::vector<MeshData> levels;
-    levels.push_back(std::move(finest));
-    while (std::ssize(levels) < count)
-        levels.push_back(levels.back().Simplified(ratio));
-    return levels;
-}
-
 } // namespace Zolvan

@@ -141,7 +141,4 @@ private:
     std::vector<State> outerStates;
 };
 
-/// `count` levels of detail, finest first, each with about `ratio` of the last one's triangles.
-std::vector<MeshData> SimplifiedLevels(MeshData finest, int count = 3, float ratio = 0.4f);
-
 } // namespace Zolvan

@@ -2,20 +2,40 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <csignal>
 #include <optional>
 
 namespace Zolvan::Application {
 namespace {
 
+using SteadyClock = std::chrono::steady_clock;
+
+/// No frame, and no teardown, takes this long unless something hangs.
+constexpr auto StuckAfter = std::chrono::seconds(5);
+constexpr auto Never = SteadyClock::time_point::max();
+
 BuildInfo buildInfo;
 std::optional<int> exitStatus;
+/// When the first signal came that the frame loop has not answered by going on to another frame.
+std::atomic<SteadyClock::time_point> unansweredSince = Never;
 std::atomic<bool> signalled = false;
 int targetFrameRate = 60;
 bool batchMode = true;
 bool hasFocus = true;
 bool focusHeld = false;
 bool quitAsked = false;
+
+void OnQuitSignal(int number)
+{
+    signalled = true;
+    const auto now = SteadyClock::now();
+    auto first = Never;
+    if (unansweredSince.compare_exchange_strong(first, now) || now - first < StuckAfter)
+        return;
+    std::signal(number, SIG_DFL);
+    std::raise(number);
+}
 
 } // namespace
 
@@ -83,7 +103,7 @@ void Quit(int status)
 void QuitOnSignals()
 {
     for (const int number : {SIGINT, SIGTERM})
-        std::signal(number, [](int) { signalled = true; });
+        std::signal(number, OnQuitSignal);
     std::signal(SIGPIPE, SIG_IGN);
 }
 
@@ -107,6 +127,8 @@ bool ShouldQuit()
         return false;
     bool refused = false;
     QuitRequested().Raise(refused);
+    if (refused)
+        unansweredSince = Never;
     return !refused;
 }
 

@@ -45,7 +45,8 @@ void SetTargetFrameRate(int framesPerSecond);
 /// Asks to end the process after this frame. The first status given is the one it ends with.
 void Quit(int status = 0);
 
-/// Makes SIGINT and SIGTERM quit requests.
+/// Makes SIGINT and SIGTERM quit requests. When one has gone unanswered for five seconds the
+/// process is stuck, and the next ends it on the spot.
 void QuitOnSignals();
 
 /// Raised for each request. A handler that sets the flag refuses it, and calls `Quit` again later.

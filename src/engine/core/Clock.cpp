@@ -76,10 +76,6 @@ int64_t FrameCount()
 {
     return state.frames;
 }
-float Scale()
-{
-    return state.scale;
-}
 void SetScale(float scale)
 {
     state.scale = std::max(scale, 0.0f);

@@ -30,7 +30,6 @@ int64_t UnixMilliseconds();
 
 int64_t FrameCount();
 
-float Scale();
 void SetScale(float scale);
 
 /// How far game time is past the last physics step, in 0..1 of a step.

@@ -22,9 +22,6 @@ struct Color {
 
     static constexpr Color Grey(float level) { return {level, level, level}; }
 
-    /// Hue, saturation and value in 0..1.
-    static Color FromHsv(float hue, float saturation, float value);
-
     constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
 
     /// Lighter or darker, with alpha kept.
@@ -37,12 +34,6 @@ struct Color {
             return uint32_t(Math::Clamp01(channel) * 255 + 0.5f);
         };
         return byte(r) | byte(g) << 8 | byte(b) << 16 | byte(a) << 24;
-    }
-
-    static constexpr Color Unpack(uint32_t packed)
-    {
-        const auto channel = [packed](int shift) { return float(packed >> shift & 255) / 255; };
-        return {channel(0), channel(8), channel(16), channel(24)};
     }
 
     constexpr Color operator+(Color o) const { return {r + o.r, g + o.g, b + o.b, a + o.a}; }

@@ -3,7 +3,8 @@
 #include <fmt/format.h>
 
 #include <charconv>
-#include <random>
+#include <system_error>
+#include <unistd.h>
 
 namespace Zolvan {
 namespace {
@@ -15,10 +16,10 @@ constexpr std::array<size_t, 4> DashPositions{8, 13, 18, 23};
 
 Guid Guid::New()
 {
-    thread_local std::random_device entropy;
+    // No generator object: preferences are saved, under a draft's GUID, as statics are destroyed.
     Guid guid;
-    for (uint8_t& byte : guid.bytes)
-        byte = static_cast<uint8_t>(entropy());
+    if (getentropy(guid.bytes.data(), guid.bytes.size()) != 0)
+        throw std::system_error(errno, std::generic_category(), "no entropy");
     guid.bytes[6] = (guid.bytes[6] & 0x0F) | 0x40;
     guid.bytes[8] = (guid.bytes[8] & 0x3F) | 0x80;
     return guid;

@@ -5,50 +5,81 @@
 
 #include <algorithm>
 #include <charconv>
-#include <limits>
+#include <utility>
 
 namespace Zolvan {
 namespace {
 
 using Document = nlohmann::ordered_json;
 
-/// Conversion recurses, and the text may come from anyone.
-constexpr int MaximumDepth = 64;
+/// Copying, writing and destroying a value recurse, and the text may come from anyone.
+constexpr size_t MaximumDepth = 64;
 
-struct TooDeep {};
+/// Builds a value from the parser's events, in time linear in the text. The library's own documents
+/// search an object or an array anew for each thing that is added to it.
+class Builder final : public Document::json_sax_t {
+public:
+    Json result;
 
-Json FromDocument(const Document& node)
-{
-    using Kind = Document::value_t;
-    switch (node.type()) {
-    case Kind::boolean:
-        return node.get<bool>();
-    case Kind::number_integer:
-        return node.get<int64_t>();
-    case Kind::number_unsigned:
-        if (node.get<uint64_t>() <= static_cast<uint64_t>(std::numeric_limits<int64_t>::max()))
-            return node.get<int64_t>();
-        return node.get<double>();
-    case Kind::number_float:
-        return node.get<double>();
-    case Kind::string:
-        return node.get<std::string>();
-    case Kind::array: {
+    bool null() override { return Add({}); }
+    bool boolean(bool flag) override { return Add(flag); }
+    bool number_integer(int64_t whole) override { return Add(whole); }
+    bool number_float(double fraction, const std::string&) override { return Add(fraction); }
+    bool string(std::string& text) override { return Add(std::move(text)); }
+    bool binary(binary_t&) override { return false; }
+    bool start_object(size_t) override { return Open(); }
+    bool start_array(size_t) override { return Open(); }
+    bool end_object() override { return Add(Json::Object(Close().members)); }
+    bool end_array() override { return Add(Json::Array(Close().items)); }
+
+    bool number_unsigned(uint64_t whole) override
+    {
+        return std::in_range<int64_t>(whole) ? Add(whole) : Add(double(whole));
+    }
+
+    bool key(std::string& name) override
+    {
+        open.back().members.push_back({std::move(name), {}});
+        return true;
+    }
+
+    bool parse_error(size_t, const std::string&, const Document::exception&) override
+    {
+        return false;
+    }
+
+private:
+    struct Container {
         Json::Items items;
-        for (const Document& item : node)
-            items.push_back(FromDocument(item));
-        return Json::Array(std::move(items));
-    }
-    case Kind::object: {
         Json::Members members;
-        for (auto member = node.begin(); member != node.end(); ++member)
-            members.push_back({member.key(), FromDocument(member.value())});
-        return Json::Object(std::move(members));
+    };
+
+    bool Open()
+    {
+        open.emplace_back();
+        return open.size() <= MaximumDepth;
     }
-    default:
-        return {};
+
+    Container Close()
+    {
+        Container closed = std::move(open.back());
+        open.pop_back();
+        return closed;
     }
-}
+
+    bool Add(Json value)
+    {
+        if (open.empty())
+            result = std::move(value);
+        else if (open.back().members.empty())
+            open.back().items.push_back(std::move(value));
+        else
+            open.back().members.back().value = std::move(value);
+        return true;
+    }
+
+    std::vector<Container> open;
+};
 
 Document ToDocument(const Json& json)
 {
@@ -120,18 +151,10 @@ Json Json::Object()
 
 std::optional<Json> Json::Parse(std::string_view text)
 {
-    const auto limitDepth = [](int depth, Document::parse_event_t, Document&) {
-        if (depth > MaximumDepth)
-            throw TooDeep{};
-        return true;
-    };
-    try {
-        return FromDocument(Document::parse(text, limitDepth));
-    } catch (const Document::exception&) {
+    Builder builder;
+    if (!Document::sax_parse(text, &builder))
         return std::nullopt;
-    } catch (const TooDeep&) {
-        return std::nullopt;
-    }
+    return std::move(builder.result);
 }
 
 std::string Json::ToString(bool pretty) const
@@ -154,11 +177,6 @@ double Json::AsNumber(double fallback) const
     if (IsInteger())
         return static_cast<double>(AsInteger());
     return IsNumber() ? number : fallback;
-}
-
-bool Json::Has(std::string_view key) const
-{
-    return std::ranges::find(members, key, &Member::key) != members.end();
 }
 
 const Json& Json::operator[](std::string_view key) const

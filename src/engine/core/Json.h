@@ -63,7 +63,6 @@ public:
     const Items& AsArray() const { return items; }
     const Members& AsObject() const { return members; }
 
-    bool Has(std::string_view key) const;
     const Json& operator[](std::string_view key) const;
 
     /// Adds or replaces a key; a value that is not an object becomes one first.

@@ -51,11 +51,6 @@ float SmoothDamp(float current, float target, float& velocity, float smoothSecon
     return target + (offset + drift) * fade;
 }
 
-float PingPong(float value, float length)
-{
-    return length - std::abs(Repeat(value, 2 * length) - length);
-}
-
 float DeltaAngle(float from, float to)
 {
     const float turn = Repeat(to - from, 360);
@@ -65,17 +60,6 @@ float DeltaAngle(float from, float to)
 float LerpAngle(float from, float to, float t)
 {
     return from + DeltaAngle(from, to) * Clamp01(t);
-}
-
-float MoveTowardsAngle(float current, float target, float maxStep)
-{
-    const float turn = DeltaAngle(current, target);
-    return std::abs(turn) <= maxStep ? target : current + Sign(turn) * maxStep;
-}
-
-bool Approximately(float a, float b)
-{
-    return std::abs(a - b) <= 1e-6f * std::max(std::abs(a), std::abs(b));
 }
 
 int ToInt(double value)

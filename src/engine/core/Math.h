@@ -96,15 +96,9 @@ constexpr int Wrap(int64_t value, int count)
     return int((value % count + count) % count);
 }
 
-float PingPong(float value, float length);
-
 /// The shortest turn from one angle to another, in -180..180.
 float DeltaAngle(float from, float to);
 float LerpAngle(float from, float to, float t);
-float MoveTowardsAngle(float current, float target, float maxStep);
-
-/// Equal but for the rounding of a few operations.
-bool Approximately(float a, float b);
 
 /// Conversions saturate at the ends of the integer's range, and NaN becomes 0.
 int ToInt(double value);

@@ -102,18 +102,6 @@ std::string Encode(std::u32string_view characters)
     return text;
 }
 
-bool IsValidUtf8(std::string_view text)
-{
-    for (size_t position = 0; position < text.size();) {
-        utf8proc_int32_t character = 0;
-        const utf8proc_ssize_t length = Peek(text, position, character);
-        if (length <= 0)
-            return false;
-        position += static_cast<size_t>(length);
-    }
-    return true;
-}
-
 int Length(std::string_view text)
 {
     int units = 0;
@@ -125,11 +113,6 @@ int Length(std::string_view text)
 std::string Left(std::string_view text, int units)
 {
     return std::string(text.substr(0, BytesOfFirst(text, units)));
-}
-
-std::string From(std::string_view text, int units)
-{
-    return std::string(text.substr(BytesOfFirst(text, units)));
 }
 
 bool IsLetter(char32_t character)
@@ -264,11 +247,6 @@ std::string Decimal(double value, int maximumDecimals)
 std::optional<int32_t> ParseInt(std::string_view text)
 {
     return Parse<int32_t>(text);
-}
-
-std::optional<int64_t> ParseInt64(std::string_view text)
-{
-    return Parse<int64_t>(text);
 }
 
 std::optional<double> ParseNumber(std::string_view text)

@@ -18,14 +18,11 @@ char32_t Next(std::string_view text, size_t& position);
 void Append(std::string& text, char32_t character);
 std::u32string Decode(std::string_view text);
 std::string Encode(std::u32string_view characters);
-bool IsValidUtf8(std::string_view text);
 
 /// In UTF-16 units.
 int Length(std::string_view text);
 /// The first `units` UTF-16 units. A character that the cut would halve is left out.
 std::string Left(std::string_view text, int units);
-/// What `Left` leaves over.
-std::string From(std::string_view text, int units);
 
 bool IsLetter(char32_t character);
 bool IsDigit(char32_t character);
@@ -64,7 +61,6 @@ std::string Decimal(double value, int maximumDecimals);
 
 /// The parsers accept surrounding white space and a sign, and nothing else beside the number.
 std::optional<int32_t> ParseInt(std::string_view text);
-std::optional<int64_t> ParseInt64(std::string_view text);
 /// Finite numbers only, with a decimal point.
 std::optional<double> ParseNumber(std::string_view text);
 

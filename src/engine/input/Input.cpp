@@ -9,16 +9,14 @@ namespace {
 
 constexpr float AxisUnitsPerPixel = 0.1f;
 
-/// A tap shorter than a frame reads as both pressed and released, and is never lost.
+/// A tap shorter than a frame still reads as pressed.
 struct Switch {
     bool held = false;
     bool pressed = false;
-    bool released = false;
 
     void Set(bool down)
     {
         pressed |= down && !held;
-        released |= !down && held;
         held = down;
     }
 };
@@ -94,11 +92,6 @@ bool Pressed(Key key)
     return state.keys[size_t(key)].pressed;
 }
 
-bool Released(Key key)
-{
-    return state.keys[size_t(key)].released;
-}
-
 bool Held(MouseButton button)
 {
     return state.buttons[size_t(button)].held;
@@ -117,11 +110,6 @@ bool MousePresent()
 Vec2 MousePosition()
 {
     return state.mousePosition;
-}
-
-Vec2 MouseDelta()
-{
-    return state.mouseDelta;
 }
 
 Vec2 MouseAxes()

@@ -11,7 +11,6 @@ constexpr int MaximumTouches = 10;
 
 bool Held(Key key);
 bool Pressed(Key key);
-bool Released(Key key);
 
 bool Held(MouseButton button);
 bool Pressed(MouseButton button);
@@ -20,8 +19,6 @@ bool Pressed(MouseButton button);
 bool MousePresent();
 /// Screen pixels from the bottom left.
 Vec2 MousePosition();
-/// This frame's motion in pixels, y up.
-Vec2 MouseDelta();
 /// This frame's motion as a look axis: a tenth of a unit for each pixel.
 Vec2 MouseAxes();
 

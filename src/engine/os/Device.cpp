@@ -2,12 +2,9 @@
 
 #include "engine/core/Text.h"
 
-#include <spawn.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <fstream>
-#include <thread>
 
 namespace Zolvan::Device {
 namespace {
@@ -49,21 +46,6 @@ std::string Processor()
 int MemoryMegabytes()
 {
     return int(sysconf(_SC_PHYS_PAGES) * sysconf(_SC_PAGESIZE) >> 20);
-}
-
-bool OpenUrl(const std::string& url)
-{
-    if (!url.starts_with("https://"))
-        return false;
-
-    std::string opener = "xdg-open";
-    std::string page = url;
-    char* arguments[] = {opener.data(), page.data(), nullptr};
-    pid_t child = 0;
-    if (posix_spawnp(&child, opener.c_str(), nullptr, nullptr, arguments, environ) != 0)
-        return false;
-    std::thread([child] { waitpid(child, nullptr, 0); }).detach();
-    return true;
 }
 
 } // namespace Zolvan::Device

@@ -15,8 +15,4 @@ std::string Model();
 std::string Processor();
 int MemoryMegabytes();
 
-/// Opens an https page in the user's browser. False when it is another kind of URL, or when no
-/// browser could be started.
-bool OpenUrl(const std::string& url);
-
 } // namespace Zolvan::Device

@@ -117,6 +117,11 @@ bool IsOpen()
     return context != nullptr;
 }
 
+bool IsMinimised()
+{
+    return window && (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) != 0;
+}
+
 Vec2 Size()
 {
     return size;

@@ -15,6 +15,7 @@ namespace Zolvan::Window {
 void Open(const std::string& title, int width, int height);
 void Close();
 bool IsOpen();
+bool IsMinimised();
 
 /// In pixels. Without a window, the nominal screen that layout uses.
 Vec2 Size();

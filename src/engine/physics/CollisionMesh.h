@@ -19,7 +19,6 @@ public:
     ~CollisionMesh();
 
     const std::vector<Vec3>& Vertices() const { return vertices; }
-    const std::vector<uint32_t>& Indices() const { return indices; }
 
     /// Null for a mesh without triangles.
     Tree* SearchTree() const { return tree.get(); }

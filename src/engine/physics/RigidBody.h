@@ -25,7 +25,6 @@ public:
     bool interpolate = false;
     /// Keeps a small, fast body from passing through thin things.
     bool continuousCollision = false;
-    float linearDamping = 0;      ///< Per second.
     float angularDamping = 0.05f; ///< Per second.
     LayerMask excludedLayers = 0; ///< Passed through, whatever the layer matrix says.
 

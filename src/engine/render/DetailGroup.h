@@ -36,7 +36,6 @@ public:
 
     /// Shows that level at any distance; none gives the choice back.
     void ForceLevel(std::optional<int> level) { forced = level; }
-    std::optional<int> ForcedLevel() const { return forced; }
 
     /// The level for that view, or -1 when it is too small to draw.
     int LevelFor(const CameraView& view) const;

@@ -22,7 +22,6 @@ public:
     std::shared_ptr<Material> Copy(std::string copyName) const;
 
     const std::string& Name() const { return name; }
-    void SetName(std::string value) { name = std::move(value); }
 
     const Shader& GetShader() const { return *shader; }
     std::string_view ShaderName() const { return shader->name; }
@@ -35,7 +34,6 @@ public:
 
     bool HasKeyword(std::string_view keyword) const;
     void SetKeyword(std::string_view keyword, bool enabled = true);
-    const std::vector<std::string>& Keywords() const { return keywords; }
 
 private:
     friend struct DrawState;

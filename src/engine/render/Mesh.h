@@ -29,7 +29,6 @@ public:
     Mesh(std::string name, Recipe recipe);
 
     const std::string& Name() const { return name; }
-    void SetName(std::string value) { name = std::move(value); }
 
     /// Builds the data when it is not built yet. Safe on any thread.
     const MeshData& Data() const { return data.Get(); }

@@ -1,7 +1,5 @@
 #include "engine/render/MeshData.h"
 
-#include <meshoptimizer.h>
-
 namespace Zolvan {
 namespace {
 
@@ -15,18 +13,6 @@ void AppendOptional(std::vector<T>& list, size_t count, const std::vector<T>& ad
     list.resize(count, filler);
     list.insert(list.end(), added.begin(), added.end());
     list.resize(count + addedCount, filler);
-}
-
-template <class T>
-std::vector<T> Picked(const std::vector<T>& list, const std::vector<uint32_t>& kept)
-{
-    std::vector<T> picked;
-    if (list.empty())
-        return picked;
-    picked.reserve(kept.size());
-    for (const uint32_t vertex : kept)
-        picked.push_back(list[vertex]);
-    return picked;
 }
 
 } // namespace
@@ -92,41 +78,6 @@ void MeshData::Append(const MeshData& other, const Mat4& transform)
                 submeshes[slot].push_back(uint32_t(first) + indices[i + corner]);
         }
     }
-}
-
-MeshData MeshData::Simplified(float ratio, float tolerance) const
-{
-    constexpr uint32_t Unused = ~0u;
-    MeshData coarse;
-    std::vector<uint32_t> renumbered(positions.size(), Unused);
-    std::vector<uint32_t> kept;
-
-    for (const auto& indices : submeshes) {
-        auto& reduced = coarse.submeshes.emplace_back(indices.size());
-        if (indices.empty())
-            continue;
-        const size_t wanted = size_t(indices.size() / 3 * ratio) * 3;
-        reduced.resize(meshopt_simplify(reduced.data(), indices.data(), indices.size(),
-                                        &positions[0].x, positions.size(), sizeof(Vec3), wanted,
-                                        tolerance, 0, nullptr));
-        for (uint32_t& index : reduced) {
-            if (renumbered[index] == Unused) {
-                renumbered[index] = uint32_t(kept.size());
-                kept.push_back(index);
-            }
-            index = renumbered[index];
-        }
-    }
-
-    coarse.positions = Picked(positions, kept);
-    coarse.normals = Picked(normals, kept);
-    coarse.uvs = Picked(uvs, kept);
-    coarse.colors = Picked(colors, kept);
-    coarse.boneWeights = Picked(boneWeights, kept);
-    coarse.bindPoses = bindPoses;
-    for (const BlendShape& shape : blendShapes)
-        coarse.blendShapes.push_back({shape.name, Picked(shape.offsets, kept)});
-    return coarse;
 }
 
 } // namespace Zolvan

@@ -53,10 +53,6 @@ struct MeshData {
     /// Adds the unskinned `other`, moved by `transform`, slot to slot. A mirroring transform keeps
     /// the faces outward.
     void Append(const MeshData& other, const Mat4& transform);
-
-    /// A coarser copy with about `ratio` of the triangles, or more where that would move the
-    /// surface by over `tolerance` of the mesh's size. Slots, weights and blend shapes are kept.
-    MeshData Simplified(float ratio, float tolerance = 0.05f) const;
 };
 
 } // namespace Zolvan

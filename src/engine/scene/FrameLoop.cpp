@@ -15,7 +15,7 @@ using Duration = std::chrono::duration<double>;
 
 constexpr int HurriedFrameRate = 250;
 
-struct Loop : Tracked {
+struct Loop {
     struct Phase {
         Event<> event;
         double seconds = 0;
@@ -25,12 +25,6 @@ struct Loop : Tracked {
     std::array<Phase, size_t(FramePhase::Count)> phases;
     double lastFrameSeconds = 0;
     bool hurried = false;
-
-    Loop()
-    {
-        Application::FocusChanged().Subscribe(*this, &Lifecycle::NotifyFocus);
-        Application::PauseChanged().Subscribe(*this, &Lifecycle::NotifyPause);
-    }
 };
 
 Loop& TheLoop()

@@ -1,8 +1,10 @@
 #include "engine/scene/Lifecycle.h"
 
+#include "engine/core/Application.h"
 #include "engine/scene/ComponentIndex.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace Zolvan {
 namespace {
@@ -24,6 +26,7 @@ std::vector<Component*> deadComponents;
 
 void Lifecycle::Added(Component& component)
 {
+    ListenToApplication();
     component.held = holdDepth > 0;
     if (component.held)
         heldComponents.push_back(&component);
@@ -138,14 +141,16 @@ void Lifecycle::Notify(void (Component::*callback)(bool), bool value)
             Guarded([&] { (component->*callback)(value); });
 }
 
-void Lifecycle::NotifyFocus(bool focused)
+void Lifecycle::ListenToApplication()
 {
-    Notify(&Component::OnFocusChanged, focused);
-}
-
-void Lifecycle::NotifyPause(bool paused)
-{
-    Notify(&Component::OnPauseChanged, paused);
+    static std::optional<Tracked> listener;
+    if (listener)
+        return;
+    listener.emplace();
+    Application::FocusChanged().Subscribe(
+        *listener, [](bool focused) { Notify(&Component::OnFocusChanged, focused); });
+    Application::PauseChanged().Subscribe(
+        *listener, [](bool paused) { Notify(&Component::OnPauseChanged, paused); });
 }
 
 void Lifecycle::DestroyLater(SceneObject& object, double gameTime)

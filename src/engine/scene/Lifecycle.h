@@ -22,8 +22,6 @@ public:
     static void RunFrame();
     static void RunPhysicsStep();
     static void RunLate();
-    static void NotifyFocus(bool focused);
-    static void NotifyPause(bool paused);
 
     static void DestroyLater(SceneObject& object, double gameTime);
     static void DestroyLater(Component& component);
@@ -50,6 +48,8 @@ private:
     static void Invoke(CallbackList& list);
     static void Prune(CallbackList& list);
     static void StartEnabled();
+    /// Passes focus and pause on to the components from the first call on.
+    static void ListenToApplication();
     static void Notify(void (Component::*callback)(bool), bool value);
     static void End(Component& component);
 };

@@ -110,7 +110,6 @@ bool SceneLoader::AdvanceLoad(Job& job)
         if (job.nextStep < job.plan.steps.size()) {
             RunStep(job.plan.steps[job.nextStep++], *progress.scene);
             StepRan.Raise();
-            progress.fraction = float(job.nextStep) / float(job.plan.steps.size() + 1);
             // Those who hear that it has loaded walk the whole scene; for a large one they get a
             // frame of their own.
             return job.nextStep < job.plan.steps.size() || job.nextStep < LargeSceneSteps;

@@ -13,7 +13,6 @@ namespace Zolvan {
 namespace {
 
 uint64_t lastSerial = 0;
-uint64_t hierarchyVersion = 0;
 
 /// Component by component; an axis that has been scaled to nothing stays at nothing.
 Vec3 Unscaled(Vec3 v, Vec3 scale)
@@ -33,7 +32,6 @@ SceneObject::SceneObject(std::string name, Scene& scene, SceneObject* parent)
         activeInHierarchy = parent->activeInHierarchy;
     }
     Siblings().push_back(this);
-    ++hierarchyVersion;
 }
 
 SceneObject::~SceneObject()
@@ -178,7 +176,6 @@ void SceneObject::Unlink()
 {
     std::erase(Siblings(), this);
     parent = nullptr;
-    ++hierarchyVersion;
 }
 
 std::vector<SceneObject*>& SceneObject::Siblings() const
@@ -229,11 +226,6 @@ Ref<SceneObject> SceneObject::FindDescendant(std::string_view wanted) const
     return nullptr;
 }
 
-int SceneObject::SiblingIndex() const
-{
-    return int(std::ranges::find(Siblings(), this) - Siblings().begin());
-}
-
 void SceneObject::SetSiblingIndex(int index)
 {
     if (dying)
@@ -244,17 +236,11 @@ void SceneObject::SetSiblingIndex(int index)
         return;
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + index, this);
-    ++hierarchyVersion;
 }
 
 void SceneObject::SetAsLastSibling()
 {
     SetSiblingIndex(int(Siblings().size()));
-}
-
-uint64_t SceneObject::HierarchyVersion()
-{
-    return hierarchyVersion;
 }
 
 void SceneObject::SetLocalPosition(Vec3 position)
@@ -359,7 +345,6 @@ void SceneObject::RefreshPose() const
         worldRotation = parent->worldRotation * localRotation;
     }
     poseStale = false;
-    ++poseVersion;
 }
 
 void SceneObject::Attach(Component* component, ComponentType type)

@@ -82,13 +82,9 @@ public:
     /// The first object of that name below this one, depth first. Inactive objects count.
     Ref<SceneObject> FindDescendant(std::string_view wanted) const;
 
-    int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void SetAsFirstSibling() { SetSiblingIndex(0); }
     void SetAsLastSibling();
-
-    /// Changes whenever any object gains, loses or reorders children.
-    static uint64_t HierarchyVersion();
 
     // Pose
 
@@ -136,13 +132,6 @@ public:
     Vec3 PointToLocal(Vec3 world) const;
     Vec3 DirectionToWorld(Vec3 local) const { return Rotation() * local; }
     Vec3 DirectionToLocal(Vec3 world) const { return Rotation().Inverse() * world; }
-
-    /// Changes whenever the world pose has: a key for caches.
-    uint32_t PoseVersion() const
-    {
-        LocalToWorld();
-        return poseVersion;
-    }
 
     // Components. T is a class, a base class or an interface.
 
@@ -245,7 +234,6 @@ private:
     Quat localRotation;
     Vec3 localPosition;
     Vec3 localScale = Vec3::One;
-    mutable uint32_t poseVersion = 0;
     mutable bool poseStale = true;
     bool poseWatched = false;
     bool activeSelf = true;

@@ -13,7 +13,6 @@ public:
     struct Progress {
         Ref<Scene> scene;
         std::string error;
-        float fraction = 0;
         bool done = false;
     };
 
@@ -26,7 +25,6 @@ public:
 
     explicit operator bool() const { return progress != nullptr; }
     bool Done() const { return !progress || progress->done; }
-    float Fraction() const { return Done() ? 1 : progress->fraction; }
 
     /// Why a load failed: an unknown name, or what its recipe threw. Nothing of the scene is left
     /// then.

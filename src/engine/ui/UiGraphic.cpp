@@ -7,11 +7,6 @@ uint64_t lastRevision = 0;
 
 } // namespace
 
-const UiMesh& UiGraphic::CurrentMesh()
-{
-    return MeshFor(Frame().Placement());
-}
-
 const UiMesh& UiGraphic::MeshFor(const UiPlacement& placement)
 {
     const float density = placement.PixelsPerUnit();

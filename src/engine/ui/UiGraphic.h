@@ -22,8 +22,7 @@ public:
     /// Empty for plain colour.
     virtual std::shared_ptr<Texture> MainTexture() const { return nullptr; }
 
-    /// The mesh for the present layout.
-    const UiMesh& CurrentMesh();
+    /// Rebuilt only when something that shapes it has changed.
     const UiMesh& MeshFor(const UiPlacement& placement);
     /// Differs between any two builds, of this graphic or another.
     uint64_t MeshRevision() const { return revision; }

@@ -34,11 +34,6 @@ Vec2 UiRect::OffsetMin() const
     return position - size * pivot;
 }
 
-Vec2 UiRect::OffsetMax() const
-{
-    return OffsetMin() + size;
-}
-
 void UiRect::SetOffsets(Vec2 min, Vec2 max)
 {
     size = max - min;

@@ -40,7 +40,6 @@ public:
 
     /// The bottom-left and top-right corners, each from its own anchor.
     Vec2 OffsetMin() const;
-    Vec2 OffsetMax() const;
     void SetOffsets(Vec2 min, Vec2 max);
 
     UiPlacement Placement() const;

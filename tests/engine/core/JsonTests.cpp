@@ -44,5 +44,12 @@ TEST(RecordJson, RefusesWhatDoesNotFit)
     EXPECT_FALSE(Json::Parse(std::string(30000, '[') + std::string(30000, ']')));
 }
 
+TEST(Json, NestedAndEmptyContainersKeepTheirShape)
+{
+    const std::string text = R"([{},[],{"a":[1,{"b":null}],"":{},"c":-2.5},[[true]],"x"])";
+    EXPECT_EQ(Json::Parse(text).value().ToString(), text);
+    EXPECT_FALSE(Json::Parse(text + "]"));
+}
+
 } // namespace
 } // namespace Zolvan

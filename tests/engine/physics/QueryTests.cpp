@@ -31,6 +31,8 @@ TEST_F(QueryTest, CastsMeetEveryKindOfShapeNearestFirst)
     expectFaces(0.25f);
     Physics::BoxCastAll({}, {0.1f, 0.1f, 0.4f}, {}, Vec3::Forward, 20, hits, AllLayers);
     expectFaces(0.4f);
+    EXPECT_EQ(Physics::BoxCast({}, Vec3::One, {}, Vec3::Forward, 20, AllLayers).value().collider,
+              hits.front().collider);
 
     EXPECT_TRUE(Physics::Linecast({3.5f, 0, 0}, {3.5f, 0, 13}, AllLayers)) << "the mesh is scaled";
     EXPECT_FALSE(Physics::Linecast({}, {0, 0, 2.4f}, AllLayers));
@@ -91,6 +93,29 @@ TEST_F(QueryTest, ATriggerReportsAColliderThatIsOnlyPlaced)
         RunFor(0.1);
     }
     EXPECT_EQ(story, "in out");
+}
+
+TEST_F(QueryTest, TheLayerMatrixAndIgnoredPairsHoldBothWaysAndReadBack)
+{
+    constexpr int GhostLayer = 30;
+    BoxCollider& zone = AddBox({}, Vec3::One * 2);
+    zone.SetTrigger(true);
+    int entries = 0;
+    zone.Entered.Subscribe(*this, [&](Collider&) { ++entries; });
+    BoxCollider& ignored = AddBox({}, Vec3::One);
+    AddBox({}, Vec3::One).Object().SetLayer(GhostLayer);
+
+    Physics::SetPairIgnored(ignored, zone, true);
+    Physics::SetLayersCollide(GhostLayer, ObstacleLayer, false);
+    RunFor(0.1);
+    EXPECT_EQ(entries, 0);
+    EXPECT_TRUE(Physics::PairIgnored(zone, ignored));
+    EXPECT_FALSE(Physics::LayersCollide(ObstacleLayer, GhostLayer));
+
+    Physics::SetPairIgnored(zone, ignored, false);
+    Physics::SetLayersCollide(ObstacleLayer, GhostLayer, true);
+    RunFor(0.1);
+    EXPECT_EQ(entries, 2);
 }
 
 } // namespace

@@ -94,12 +94,11 @@ TEST_F(RenderDescriptionTest, ARecipeWithKnownBoundsRunsOnlyWhenItsDataIsRead)
     EXPECT_EQ(runs, 1);
 }
 
-TEST_F(RenderDescriptionTest, FacesStayOutwardThroughMirroringAndSimplifying)
+TEST_F(RenderDescriptionTest, FacesStayOutwardThroughMirroring)
 {
     for (const auto& shape : {Primitives::Cube(), Primitives::Sphere(), Primitives::Cylinder()}) {
-        MeshData mirrored;
-        mirrored.Append(shape->Data(), Mat4::Compose({}, {}, {-2, 1, 1}));
-        const MeshData mesh = mirrored.Simplified(0.5f);
+        MeshData mesh;
+        mesh.Append(shape->Data(), Mat4::Compose({}, {}, {-2, 1, 1}));
         const std::vector<uint32_t>& indices = mesh.submeshes.at(0);
         ASSERT_FALSE(indices.empty());
         for (size_t i = 0; i < indices.size(); i += 3) {
@@ -110,8 +109,6 @@ TEST_F(RenderDescriptionTest, FacesStayOutwardThroughMirroringAndSimplifying)
             EXPECT_GT(Dot(mesh.normals[indices[i]], corner), 0) << shape->Name();
         }
     }
-    EXPECT_LT(Primitives::Sphere()->Data().Simplified(0.3f).positions.size(),
-              Primitives::Sphere()->VertexCount() * 0.6);
 }
 
 TEST_F(RenderDescriptionTest, AViewportRayPassesThroughThePointItCameFrom)

@@ -100,6 +100,16 @@ TEST_F(RenderedPixelsTest, NothingIsMirroredEvenFarFromTheOrigin)
     EXPECT_EQ(picture.At(18, 64), Color32(Color::Black));
 }
 
+TEST_F(RenderedPixelsTest, TheViewFollowsAResizedWindow)
+{
+    AddBox({7, 0, 10}, Vec3::One, Red);
+    Step();
+    Window::Resize(2 * Side, Side);
+    Step();
+    EXPECT_EQ(Graphics::Capture().width, 2 * Side);
+    EXPECT_EQ(Seen({7, 0, 10}), Color32(Red)) << "it lay outside the square view";
+}
+
 TEST_F(RenderedPixelsTest, AShadowFallsAwayFromTheSunAtEveryQuality)
 {
     LookDownAtAFloor();

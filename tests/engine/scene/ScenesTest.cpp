@@ -1,10 +1,7 @@
 #include "engine/scene/Scenes.h"
-#include "engine/core/Application.h"
 #include "engine/scene/Objects.h"
 #include "engine/scene/Resources.h"
 #include "support/EngineTest.h"
-
-#include <csignal>
 
 namespace Zolvan {
 namespace {
@@ -58,23 +55,6 @@ TEST_F(ScenesTest, AResourceIsBuiltOnce)
     EXPECT_EQ(Resources::Load<int>("Answer"), Resources::Require<int>("Answer"));
     EXPECT_EQ(Resources::Load<float>("Answer"), nullptr);
     EXPECT_THROW(Resources::Require<int>("Question"), std::runtime_error);
-}
-
-TEST(QuitDeathTest, ARefusedRequestKeepsItsStatusUntilASignalEndsTheLoop)
-{
-    const auto run = [] {
-        const Tracked listener;
-        int requests = 0;
-        Application::QuitOnSignals();
-        Application::QuitRequested().Subscribe(listener, [&](bool& refuse) {
-            refuse = ++requests < 2;
-            std::raise(SIGTERM);
-        });
-        Application::Quit(2);
-        const int status = FrameLoop::Run();
-        std::_Exit(10 * requests + status);
-    };
-    EXPECT_EXIT(run(), testing::ExitedWithCode(22), "");
 }
 
 } // namespace

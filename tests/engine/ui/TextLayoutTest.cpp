@@ -90,6 +90,21 @@ TEST_F(TextLayoutTest, EveryLetterOfTheGameHasAPictureWithAnInside)
     }
 }
 
+TEST_F(TextLayoutTest, AFloodOfRareSymbolsLeavesRoomForTheAlphabet)
+{
+    for (char32_t symbol = U'∀'; symbol < U'⟀'; ++symbol)
+        font.Image(symbol, false);
+
+    for (const bool bold : {false, true}) {
+        for (const auto& [first, last] : {std::pair(U'!', U'~'), std::pair(U'А', U'я')})
+            for (char32_t letter = first; letter <= last; ++letter)
+                ASSERT_FALSE(font.Image(letter, bold).Blank()) << uint32_t(letter);
+        for (const char32_t letter : Text::Decode("ЁёӘәӨөҮүҖҗҢңҺһ₽"))
+            EXPECT_NE(&font.Image(letter, bold), &font.Image(U'?', bold));
+        EXPECT_FALSE(font.Image(U'₽', bold).Blank());
+    }
+}
+
 TEST_F(TextLayoutTest, AFixedFontSubstitutesWhatItDoesNotHold)
 {
     const Font fixed("Fixed", "аб?");

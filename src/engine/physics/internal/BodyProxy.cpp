@@ -168,7 +168,6 @@ void BodyProxy::BeforeStep(double seconds)
         integrateVelocities(seconds);
         if (owner.useGravity)
             setLinearVelocity(getLinearVelocity() + btVector3(0, Physics::Gravity * seconds, 0));
-        setLinearVelocity(getLinearVelocity() / (1 + owner.linearDamping * seconds));
         setAngularVelocity(getAngularVelocity() / (1 + owner.angularDamping * seconds));
         WheelSolver(*this, seconds).Solve();
         std::swap(touched, touching);

@@ -70,15 +70,20 @@ GraphicsDevice::Effort GraphicsDevice::ChosenEffort()
     return setting == "small" || (software && setting != "full") ? Effort::Small : Effort::Full;
 }
 
+GraphicsDevice::Effort GraphicsDevice::LiveEffort() const
+{
+    return Window::IsMinimised() ? Effort::CullOnly : chosenEffort;
+}
+
 void GraphicsDevice::OnDraw()
 {
     GlObject::CollectGarbage();
-    DrawFrame(liveEffort, 0);
+    DrawFrame(LiveEffort(), 0);
 }
 
 void GraphicsDevice::OnPresent()
 {
-    if (liveEffort != Effort::CullOnly) {
+    if (LiveEffort() != Effort::CullOnly) {
         Window::SetVerticalSync(RenderQuality::Current().verticalSync);
         Window::Present();
     }

@@ -28,6 +28,8 @@ private:
     enum class Effort : uint8_t { CullOnly, Small, Full };
 
     static Effort ChosenEffort();
+    /// Nothing is drawn for a window that nobody sees: swapping its buffers may block.
+    Effort LiveEffort() const;
 
     void OnDraw();
     void OnPresent();
@@ -41,7 +43,7 @@ private:
     OverlayRenderer overlay{assets, programs, statistics};
     /// What the main camera draws, before its post effect.
     RenderTarget world;
-    Effort liveEffort = ChosenEffort();
+    Effort chosenEffort = ChosenEffort();
 
     std::vector<std::filesystem::path> wantedPictures;
     BackgroundWork pictureWriter{1};

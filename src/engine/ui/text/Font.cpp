@@ -19,6 +19,17 @@ constexpr char32_t Substitute = U'?';
 
 static_assert(Font::FieldRange == 2.0f * Typeface::Spread / Typeface::PixelsPerEm);
 
+/// Chat can hold thousands of different symbols. They get pictures only while the atlas is below
+/// this row, which keeps the rest of it for the game's own characters in both weights.
+constexpr int LastRowForRareCharacters = AtlasHeight / 2;
+
+bool IsRare(char32_t character)
+{
+    constexpr std::u32string_view Others = U"ЁёӘәӨөҮүҖҗҢңҺһ₽·•…«»—–−×→←↑↓›►▼○✓≠°№";
+    return character > U'~' && (character < U'А' || character > U'я') &&
+           Others.find(character) == Others.npos;
+}
+
 struct Glyph {
     char32_t drawnAs = Substitute;
     float advance = 0;
@@ -131,6 +142,8 @@ const GlyphImage& Font::Image(char32_t character, bool bold)
 {
     const char32_t drawnAs = state->Find(character, bold).drawnAs;
     Glyph& glyph = state->Find(drawnAs, bold);
+    if (!glyph.image && state->shelfY > LastRowForRareCharacters && IsRare(drawnAs))
+        return Image(Substitute, bold);
     if (!glyph.image)
         glyph.image = state->Pack(Typeface::Render(drawnAs, bold), state->atlas->Edit());
     return *glyph.image;

@@ -52,7 +52,6 @@ public:
     const std::vector<PlacedGlyph>& Glyphs() const { return glyphs; }
     /// The widest line by the height of all lines, truncated ones included.
     Vec2 Size() const { return size; }
-    int LineCount() const { return int(lines.size()); }
 
 private:
     struct Line {

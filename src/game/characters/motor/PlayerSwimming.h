@@ -14,7 +14,6 @@ public:
     static bool InWater(const SceneObject& object);
 
     bool Swimming() const { return swimming; }
-    void SetSwimming(bool value) { swimming = value; }
     /// The height of the surface last swum in.
     float WaterLevel() const { return waterLevel; }
 

@@ -25,7 +25,6 @@ public:
     const std::string& BackendUrl() const { return backendUrl; }
     void SetBackendUrl(std::string url) { backendUrl = std::move(url); }
     const std::string& GameHost() const { return gameHost; }
-    void SetGameHost(std::string host) { gameHost = std::move(host); }
 
     /// The base of a game server's calls.
     std::string ServerUrl() const;
