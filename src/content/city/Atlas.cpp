@@ -88,7 +88,7 @@ Bitmap PaintWorld()
     Painter painter = Canvas(city, WorldMetresPerPixel);
     for (float z = city.y; z < city.Max().y; z += Infill::BlockSize) {
         for (float x = city.x; x < city.Max().x; x += Infill::BlockSize) {
-            const float density = 0.3f + 0.2f * Noise::White(int(x), int(z));
+            const float density = 0.5f + 0.25f * Noise::White(int(x), int(z));
             const bool park = Infill::QuarterAt({x, z}) == Infill::Quarter::Park;
             painter.Rectangle({x, z}, Vec2{x, z} + Vec2::One * Infill::BlockSize,
                               park ? Park : Mix(Lawn, Built, density));
@@ -96,7 +96,9 @@ Bitmap PaintWorld()
     }
     const auto street = [&](Vec2 from, Vec2 to, float distance) {
         const bool arterial = Infill::RoadWidthAt(distance) == Infill::RoadWidthAt(0);
-        painter.Line(from, to, arterial ? 30 : 14, arterial ? Arterial : Road);
+        // Faint, or the grid would drown the water and the woods.
+        painter.Line(from, to, arterial ? 26 : 13,
+                     arterial ? Mix(Lawn, Arterial, 0.6f) : Mix(Lawn, Road, 0.45f));
     };
     for (float x = city.x; x < city.Max().x; x += Infill::BlockSize)
         street({x, city.y}, {x, city.Max().y}, x - city.x);

@@ -79,6 +79,18 @@ uint32_t SeedOf(Vec2 corner)
     return Noise::Hash(static_cast<int>(corner.x), static_cast<int>(corner.y));
 }
 
+/// Parks join up into woods, which are the larger the farther they lie from the old town.
+bool Wooded(Vec2 corner)
+{
+    // Metres from the old town.
+    constexpr float FirstWoodsAt = 2'000;
+    constexpr float AllWoodsAt = 25'000;
+    const Vec2 share = (corner - Terrain::Extent.Min()) / Terrain::Extent.height;
+    const float builtUp =
+        (AllWoodsAt - Distance(corner, OldTownCenter)) / (AllWoodsAt - FirstWoodsAt);
+    return Noise::Fractal(share, 9, 4) > builtUp;
+}
+
 /// Of the carriageway on a stretch of the grid.
 float WidthOf(Line line)
 {
@@ -332,7 +344,7 @@ void BuildSpurs(Site& site, const Rect& area)
 
 Quarter QuarterAt(Vec2 corner)
 {
-    if (SeedOf(corner) % 11 == 0)
+    if (SeedOf(corner) % 11 == 0 || Wooded(corner))
         return Quarter::Park;
     return Distance(corner, OldTownCenter) < OldTownRadius ? Quarter::OldTown : Quarter::Estate;
 }

@@ -1,15 +1,42 @@
 #include "CityTest.h"
 
 #include "engine/core/Random.h"
+#include "engine/net/NetworkObject.h"
 #include "engine/physics/CollisionMesh.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/render/DetailGroup.h"
+#include "engine/render/Light.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Resources.h"
+#include "game/characters/appearance/ClothingStand.h"
 #include "game/characters/vehicles/VehicleSpawnPoint.h"
+#include "game/conflict/health/NetworkDamageZone.h"
+#include "game/conflict/incidents/CityDispatch.h"
+#include "game/conflict/incidents/CityIncident.h"
+#include "game/economy/courier/CourierRoute.h"
+#include "game/economy/lifestyle/MallInteriorSite.h"
+#include "game/economy/sport/CourtLighting.h"
+#include "game/economy/sport/NetworkSportCourt.h"
 #include "game/hud/map/CityMapAtlas.h"
+#include "game/population/animals/CityAnimal.h"
+#include "game/population/boats/RiverBoatTraffic.h"
+#include "game/population/boats/RiverVessel.h"
+#include "game/population/citizens/AmbientCitizen.h"
+#include "game/population/citizens/RobotCitizen.h"
+#include "game/population/places/CityDestination.h"
+#include "game/population/transit/CityBusTraffic.h"
+#include "game/population/transit/MetroLine.h"
+#include "game/session/interaction/NetworkPickupSpawner.h"
+#include "game/world/graphics/CityDecoration.h"
+#include "game/world/props/CityClockHands.h"
+#include "game/world/props/DamSite.h"
+#include "game/world/props/SeasonalFountain.h"
+#include "game/world/props/SuyumbikeLandmark.h"
+#include "game/world/props/TandemSite.h"
+#include "game/world/props/UniversitySite.h"
+#include "game/world/sound/StreetMusicVolume.h"
 
 #include <algorithm>
 #include <set>
@@ -90,7 +117,22 @@ TEST_F(CityContents, NamedThingsAreInTheirScenes)
         {CityMap::SceneName, "ParkingApproach", 12, 12},
         {CityMap::SceneName, "PF_Tree_Linden_LOD0", 60},
         {CityMap::SceneName, "BulakWater", 1, 1},
+        {CityMap::SceneName, "ParkingFurniture", 12},
+        {CityMap::SceneName, "DistrictParking407", 1, 1},
+        {CityMap::SceneName, "AdditionalCityTrees", 1, 1},
+        {CityMap::SceneName, "Incident_", 18, 18},
+        {CityMap::SceneName, "Incident_Civilian", 6, 6},
+        {CityMap::SceneName, "Incident_Bank", 1, 1},
+        {CityMap::SceneName, "CombatTrainer", 3, 3},
+        {CityMap::SceneName, "WeaponVendor", 2, 2},
+        {CityMap::SceneName, "ParkedTaxi", 2, 2},
+        {CityMap::SceneName, "TaxiDriver", 2, 2},
+        {CityMap::SceneName, "Staff", 3, 3},
+        {CityMap::SceneName, "CoffeePoint", 1, 1},
+        {CityMap::SceneName, "place_", 14},
         {"Chunk_Courtyard", "KremlinCourtyardPaving", 1, 1},
+        {"Chunk_Courtyard", "KremlinFenceCollision", 2},
+        {"Chunk_Courtyard", "KulSharifInterior", 1, 1},
         {"Chunk_Courtyard", "KulSharif", 2, 2, 3},
         {"Chunk_Courtyard", "ContemporaryMinaretColliders"},
         {"Chunk_Courtyard", "SurfaceDecals_Road"},
@@ -108,6 +150,23 @@ TEST_F(CityContents, NamedThingsAreInTheirScenes)
         {"Chunk_Millennium_Bridge", "MillenniumGoldenStays"},
         {"Chunk_Millennium_Bridge", "MillenniumMainRoadRoute", 1, 1},
         {"Chunk_Millennium_Uram", "MillenniumUramSports"},
+        {"Chunk_Millennium_Uram", "UramVisitor"},
+        {"Chunk_Profsoyuznaya_0", "EveningGroup", 15, 15},
+        {"Chunk_Profsoyuznaya_1", "EveningGroup", 15, 15},
+        {"Chunk_Profsoyuznaya_2", "EveningGroup", 15, 15},
+        {"Chunk_Profsoyuznaya_0", "ResidentBackpack"},
+        {"Chunk_Baumana_0", "BaumanaWalker"},
+        {"Chunk_Baumana_1", "BaumanaWalker"},
+        {"Chunk_Baumana_2", "BaumanaWalker"},
+        {"Chunk_Baumana_0", "Link_", 1, 1},
+        {"Chunk_Baumana_1", "Link_", 2, 2},
+        {"Chunk_Baumana_2", "Link_", 1, 1},
+        {"Chunk_Bulak", "BusStop407", 6, 6},
+        {"Chunk_South_Avenue", "CoffeeSeller", 1, 1},
+        {"Chunk_South_Avenue", "BoxingArea", 1, 1},
+        {"Chunk_South_Avenue", "ShootingLane", 1, 1},
+        {"Chunk_Embankment", "BoxingArea", 1, 1},
+        {"Chunk_Embankment", "ShootingLane", 1, 1},
         {"Chunk_Baumana_2", "EpiphanyBellTower"},
         {"Chunk_Baumana_2", "ClockFace", 4, 4},
         {"Chunk_Baumana_2", "BaumanaLabel", 1, 1},
@@ -119,16 +178,27 @@ TEST_F(CityContents, NamedThingsAreInTheirScenes)
         {"Chunk_ZevudMall", "ZevudMallFacade", 4, 4, 3},
         {"Chunk_Tandem", "TandemLOD", 4, 4, 3},
         {"Chunk_University_kgeu", "University_kgeuV", 4, 4, 3},
+        {"Chunk_University_kgeu", "University_kgeuA", 4, 4, 3},
+        {"Chunk_University_kgeu", "University_kgeuD", 4, 4, 3},
+        {"Chunk_University_kfu", "University_kfu", 4, 4, 3},
+        {"Chunk_University_kai", "University_kai", 4, 4, 3},
+        {"Chunk_Growth_Landmark_tandem", "Growth_tandemDetail", 1, 1},
+        {"Chunk_Growth_Landmark_parkhouse", "Growth_parkhouseDetail", 1, 1},
         {"Chunk_Growth_Landmark_kfu", "Growth_kfuDetail", 1, 1},
+        {"Chunk_Growth_Landmark_kai", "Growth_kaiDetail", 1, 1},
+        {"Chunk_Growth_Landmark_kgeu", "Growth_kgeuDetail", 1, 1},
+        {"Chunk_Dam_kirov", "DamDetails_", 4, Many, 3},
+        {"Chunk_Dam_kremlin", "DamDetails_", 4, Many, 3},
+        {"Chunk_Dam_east", "DamDetails_", 4, Many, 3},
         {"Chunk_Dam_third", "DamDetails_", 4, Many, 3},
     };
     for (const auto& [scene, prefix, fewest, most, levels] : table) {
         SCOPED_TRACE(prefix);
         const std::vector<Ref<SceneObject>> found = Named(Loaded(scene), prefix);
-        ASSERT_GE(found.size(), fewest);
+        EXPECT_GE(found.size(), fewest);
         EXPECT_LE(found.size(), most);
         if (levels > 0)
-            EXPECT_EQ(found[0]->Require<DetailGroup>().LevelCount(), levels);
+            EXPECT_EQ(found.at(0)->Require<DetailGroup>().LevelCount(), levels);
     }
 
     const auto mesh = [](std::string_view scene, const char* name) {
@@ -141,10 +211,95 @@ TEST_F(CityContents, NamedThingsAreInTheirScenes)
     for (const char* section :
          {"Chunk_Profsoyuznaya_0", "Chunk_Profsoyuznaya_1", "Chunk_Profsoyuznaya_2"}) {
         std::set<std::string> styles;
-        for (const Ref<SceneObject>& facade : Named(Loaded(section), "ProfFacade_"))
+        for (const Ref<SceneObject>& facade : Named(Loaded(section), "ProfFacade_")) {
             styles.insert(facade->Name());
+            ExpectStand((facade->Position() + facade->Forward() * 18).WithY(-13.8f), section);
+        }
         EXPECT_EQ(styles.size(), 6u) << section;
     }
+}
+
+/// How many active components of a kind a scene holds, or the whole city when none is named.
+template <class T>
+size_t Count(std::string_view scene = "", bool (*accepts)(const T&) = nullptr)
+{
+    const auto all = scene.empty() ? Objects::FindAll<T>() : Scenes::Find(scene)->FindAll<T>();
+    return std::ranges::count_if(all, [&](const Ref<T>& one) { return !accepts || accepts(*one); });
+}
+
+template <AmbientActivity Activity>
+bool Does(const AmbientCitizen& citizen)
+{
+    return citizen.activity == Activity;
+}
+
+template <CityAnimalKind Kind>
+bool Is(const CityAnimal& animal)
+{
+    return animal.kind == Kind;
+}
+
+TEST_F(CityContents, ThingsComeInTheRightNumbers)
+{
+    LoadNamedChunks();
+    constexpr std::string_view Map = CityMap::SceneName;
+    const auto& metro = Objects::FindOnly<MetroLine>();
+    EXPECT_EQ(Count<VehicleSpawnPoint>(Map), 31u);
+    EXPECT_EQ(Count<VehicleSpawnPoint>(Map, [](auto& one) { return !one.templateOverride; }), 4u);
+    EXPECT_EQ(Count<CityDispatch>(Map), 4u);
+    EXPECT_EQ(Count<CityIncident>(Map, [](auto& one) { return one.eventControlled; }), 4u);
+    EXPECT_EQ(Count<NetworkSportCourt>(Map), 4u);
+    EXPECT_EQ(Count<CourtLighting>(Map), 2u);
+    EXPECT_EQ(Count<CityDestination>(Map), 25u);
+    EXPECT_EQ(Count<DamSite>(Map), 4u);
+    EXPECT_EQ(Count<UniversitySite>(Map), 5u);
+    EXPECT_EQ(Count<TandemSite>(Map), 1u);
+    EXPECT_EQ(Count<ClothingStand>(Map), 1u);
+    EXPECT_EQ(Objects::FindOnly<CourierRoute>().deliveries.size(), 1u);
+    EXPECT_EQ(Objects::FindOnly<RiverBoatTraffic>().boats.size(), 4u);
+    EXPECT_EQ(metro.stations.size(), 11u);
+    EXPECT_EQ(metro.trains.size(), 2u);
+    EXPECT_EQ(CityBusTraffic::Active()->buses.size(), 9u);
+    EXPECT_EQ(CityBusTraffic::Active()->stopIndices.size(), 6u);
+    EXPECT_EQ(Count<NetworkDamageZone>() + Count<NetworkPickupSpawner>(), 0u);
+    EXPECT_EQ(Count<NetworkObject>(), Count<NetworkObject>(Map));
+
+    EXPECT_EQ(Count<SuyumbikeLandmark>(), 1u);
+    EXPECT_EQ(Count<CityClockHands>(), 4u);
+    EXPECT_EQ(Count<MallInteriorSite>(), 4u);
+    EXPECT_EQ(Count<RiverVessel>("Chunk_Embankment"), 6u);
+    EXPECT_EQ(Count<RobotCitizen>("Chunk_Technopark"), 4u);
+    EXPECT_GE(Count<SeasonalFountain>("Chunk_Baumana_2"), 1u);
+    EXPECT_GE(Count<CityDecoration>("Chunk_South_Avenue"), 60u);
+    for (const std::string key : {"tandem", "parkhouse", "kfu"})
+        EXPECT_GE(Count<StreetMusicVolume>("Chunk_Growth_Landmark_" + key), 1u) << key;
+    for (const std::string key : {"tandem", "parkhouse", "kfu", "kai", "kgeu"})
+        EXPECT_GE(Count<AmbientCitizen>("Chunk_Growth_Landmark_" + key), 1u) << key;
+
+    EXPECT_EQ(Count<AmbientCitizen>(Map, Does<AmbientActivity::Scooter>), 4u);
+    EXPECT_EQ(Count<AmbientCitizen>(Map, Does<AmbientActivity::Lounge>), 3u);
+    EXPECT_EQ(Count<AmbientCitizen>("Chunk_Profsoyuznaya_0", Does<AmbientActivity::Guitar>), 1u);
+    EXPECT_EQ(
+        Count<AmbientCitizen>("", [](auto& one) { return one.Name().starts_with("Suyumbike"); }),
+        6u);
+    EXPECT_EQ(Count<CityAnimal>("Chunk_Bulak", Is<CityAnimalKind::Dog>), 1u);
+    EXPECT_GE(Count<CityAnimal>("Chunk_KabanNorth", Is<CityAnimalKind::Duck>), 1u);
+    EXPECT_GE(Count<CityAnimal>("Chunk_KabanMiddle"), 1u);
+    EXPECT_GE(Count<CityAnimal>("Chunk_KabanSouth"), 1u);
+    std::set<CityAnimalKind> kinds;
+    for (const Ref<CityAnimal>& animal : Loaded("Chunk_CityZoo").FindAll<CityAnimal>())
+        kinds.insert(animal->kind);
+    EXPECT_GE(kinds.size(), 10u);
+
+    for (const Ref<SceneObject>& object : Objects::AllObjects()) {
+        for (const char* retired :
+             {"JobTerminal", "ParcelDepot", "CafeDelivery", "Future407_Roofscape",
+              "Landmark_bowlDetail", "Hookah", "LoungeSmoke", "AdultLoungeFurniture"})
+            EXPECT_FALSE(object->Name().starts_with(retired)) << object->Path();
+    }
+
+    // Street lamps are lit by the map scene, so that a chunk costs no lights.
+    EXPECT_EQ(Count<Light>(), Count<Light>(Map) + Count<Light>("Chunk_Suyumbike"));
 }
 
 /// Bounds that are promised before a mesh is built must hold it, or it is culled while in view.

@@ -2,25 +2,17 @@
 #include "game/population/animals/CityAnimal.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/population/citizens/AmbientDistrict.h"
+#include "game/population/citizens/RobotCitizen.h"
 #include "game/population/simulation/NpcActor.h"
 #include "game/population/transit/CityBusTraffic.h"
 #include "game/population/transit/MetroLine.h"
 #include "game/world/WaterSurface.h"
-#include "game/world/streaming/WorldChunkStreamer.h"
 
 namespace Zolvan {
 namespace {
 
 class CityPopulation : public CityTest {
 protected:
-    static void LoadNamedChunks()
-    {
-        for (const WorldChunkDefinition& chunk : CityManifest()->chunks) {
-            if (!chunk.id.starts_with("Chunk_District_"))
-                Scenes::LoadNow(chunk.id);
-        }
-    }
-
     /// Nothing steers a citizen or an animal, so its route must lie on open ground.
     static void ExpectWalkable(const std::string& name, const std::vector<Vec3>& route)
     {
@@ -69,22 +61,32 @@ TEST_F(CityPopulation, EveryoneHasAnIdOfTheirOwnAndAWayThatIsFree)
 
 TEST_F(CityPopulation, PassengersHaveRoomAtEveryStopAndStation)
 {
-    const auto expectStand = [](Vec3 point) {
-        LoadAt(point);
-        const std::optional<Vec3> stand = WorldChunkStreamer::TryStand(point);
-        EXPECT_TRUE(stand && Distance(*stand, point) < 0.5f) << Shown(point);
-    };
     const CityBusTraffic& fleet = *CityBusTraffic::Active();
-    for (double time = 2; time < fleet.CycleSeconds(); time += 3) {
+    for (double time = 2; time < fleet.CycleSeconds(); time += 1) {
         const BusPose bus = fleet.Evaluate(time, 0);
-        expectStand(bus.ToWorld({10, 0, 0}));
-        if (CityBusTraffic::BoardingOpen(bus))
-            expectStand(bus.ToWorld({2.3, 0, 3.8}));
+        ExpectStand(bus.ToWorld({10, 0, 0}));
+        if (!CityBusTraffic::BoardingOpen(bus))
+            continue;
+        ExpectCorridor(bus.ToWorld({2.75, 0, -1}), bus.ToWorld({2.75, 0, 5}), 2.5f);
+        for (const Vec3 place : {Vec3{2.3, 0, 3.2}, Vec3{2.3, 0, 4.5}, Vec3{9, 0, 9}})
+            ExpectStand(bus.ToWorld(place));
     }
+
     for (const MetroStation& station : MetroLine::Active()->stations) {
-        for (const Vec3 point : {station.entrance, station.ExitPortal(),
-                                 station.PlatformPoint(0, -39), station.PlatformPoint(-4, 3.5f)})
-            expectStand(point);
+        ExpectStands(station.entrance, {{}, {0.6, 0, 0}, {-0.6, 0, 0}}, station.title);
+        ExpectStands(station.ExitPortal(), {{}, {0.5, 0, 0}, {-0.5, 0, 0}}, station.title);
+        for (const Vec2 place : {Vec2{0, -39}, Vec2{-4, 3.5}, Vec2{-4, 4.8}, Vec2{4, 4}})
+            ExpectStand(station.PlatformPoint(place.x, place.y), station.title);
+        ExpectCorridor(station.PlatformPoint(0, 1), station.PlatformPoint(0, 7), 10);
+    }
+
+    LoadAt({5230, -14, 2480});
+    const auto shuttle = Scenes::Find("Chunk_Technopark")->FindAll<CityBusTraffic>().at(0);
+    for (float along = 0; along < shuttle->Length(); along += 2)
+        ExpectStand(shuttle->Point(along) + Vec3{5, 0, 0}, "by the shuttle");
+    for (const Ref<RobotCitizen>& robot : Objects::FindAll<RobotCitizen>()) {
+        for (const Vec3 point : robot->Require<AmbientCitizen>().route)
+            ExpectStands(point, {{1.2, 0, 0}, {1.5, 0, 0}}, "by a robot");
     }
 }
 

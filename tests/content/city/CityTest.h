@@ -1,6 +1,5 @@
 #pragma once
 
-#include "content/Content.h"
 #include "content/city/CityChunks.h"
 #include "content/city/CityMap.h"
 #include "engine/physics/Collider.h"
@@ -13,7 +12,8 @@
 #include "game/world/streaming/WorldChunkManifest.h"
 #include "support/EngineTest.h"
 
-#include <fmt/format.h>
+#include <string>
+#include <vector>
 
 namespace Zolvan {
 
@@ -22,36 +22,29 @@ class CityTest : public EngineTest {
 protected:
     static constexpr uint32_t Environment = Layers::Mask(Layers::Environment);
 
-    CityTest()
-    {
-        RegisterContent();
-        Scenes::LoadNow(CityMap::SceneName);
-    }
+    CityTest();
 
     /// Loads what the streamer would have in before it lets a player move there.
-    static void LoadAt(Vec3 point)
-    {
-        const auto manifest = CityManifest();
-        const float reach = manifest->safetyDistance;
-        for (const WorldChunkDefinition& chunk : manifest->chunks) {
-            const bool wanted = chunk.required || chunk.DistanceSquaredTo(point) <= reach * reach;
-            if (wanted && !Scenes::Find(chunk.id))
-                Scenes::LoadNow(chunk.id);
-        }
-    }
+    static void LoadAt(Vec3 point);
+    static void LoadNamedChunks();
 
     /// The name of the first thing that a ray meets, or nothing.
-    static std::string FirstHit(Vec3 from, Vec3 direction, float distance)
-    {
-        LoadAt(from);
-        const auto hit = Physics::Raycast(from, direction, distance, Environment);
-        return hit ? hit->collider->Object().Name() : "";
-    }
+    static std::string FirstHit(Vec3 from, Vec3 direction, float distance);
+    static std::string Shown(Vec3 point);
 
-    static std::string Shown(Vec3 point)
-    {
-        return fmt::format("({}, {}, {})", point.x, point.y, point.z);
-    }
+    /// A teleport there finds ground at about that height, and room.
+    static void ExpectStand(Vec3 point, const std::string& what = "");
+    static void ExpectStands(Vec3 origin, std::initializer_list<Vec3> offsets,
+                             const std::string& what);
+
+    /// Nothing solid is between the two points at the height of a chest.
+    static void ExpectClearLine(Vec3 from, Vec3 to);
+
+    /// Drags a walker in straight lines, with room at its shoulders, and tells where it ends.
+    static Vec3 ExpectWalk(Vec3 start, const std::vector<Vec2>& path);
+
+    /// The ground is level, and free to the height of a van.
+    static void ExpectCorridor(Vec3 from, Vec3 to, float width);
 };
 
 } // namespace Zolvan

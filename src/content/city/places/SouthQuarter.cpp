@@ -120,7 +120,7 @@ void LongStreets(Site& site, float north, float south)
     for (const float x : {60.0f, -90.0f}) {
         const Line street{{{x, std::min(north, -140.0f)}, {x, std::max(south, -483.5f)}}};
         Works::Road(site, street, SideStreetWidth, x > 0 ? 9.5f : 6.5f);
-        Furniture::Lamps(site, street, 34, x > 0 ? 4.3f : -4.3f);
+        Furniture::Lamps(site, street, 34, x > 0 ? 4 : -4);
     }
 }
 
@@ -293,7 +293,7 @@ void Places::FarRoad(Site& site)
     site.Pave(Convex::Span(-21, 21, -442, -398), Pavements::Asphalt);
     for (const float x : {-13.0f, 13.0f})
         Works::ParkingBays(site, {{x, 0, -439.5}}, 5);
-    for (const Vec2 corner : Outlines::Rectangle({47, 30}))
+    for (const Vec2 corner : Outlines::Rectangle({51, 30}))
         Furniture::Lamp(site, OnGround(corner + Vec2{0, -425 - 0.2f * corner.x}));
     for (const float z : {-408.0f, -432.0f})
         Furniture::FlowerBed(site, OnGround({-38, z}), 3);

@@ -13,17 +13,17 @@ using enum AmbientActivity;
 
 struct Stretch {
     Street street;
-    Vec2 along; ///< Its lively part.
+    Vec2 along; ///< Its lively part, which ends short of the lanes between the two streets.
 };
 
 /// The evening companies gather halfway through each.
 constexpr Stretch Profsoyuznaya[] = {
     {{{275, -430}, {450, -563.7}}, {2, 110}},
-    {{{450, -563.7}, {720, -770}}, {170, 335}},
-    {{{850, -882.9}, {1100, -1100}}, {90, 270}},
+    {{{450, -563.7}, {720, -770}}, {125, 244}},
+    {{{850, -882.9}, {1100, -1100}}, {10, 200}},
 };
 constexpr Stretch Baumana[] = {
-    {{{250, -517.5}, {550, -767.35}}, {10, 380}},
+    {{{250, -517.5}, {550, -767.35}}, {102, 380}},
     {{{586.35, -797.63}, {720.57, -916.75}}, {0, 178}},
     {{{850, -1032.2}, {960.49, -1130.75}}, {0, 146}},
 };

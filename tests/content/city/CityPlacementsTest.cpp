@@ -1,0 +1,188 @@
+#include "CityTest.h"
+
+#include "content/city/ParkingSites.h"
+#include "content/economy/Catalogs.h"
+#include "game/characters/vehicles/VehicleSpawnPoint.h"
+#include "game/conflict/incidents/CityDispatch.h"
+#include "game/conflict/incidents/CityIncident.h"
+#include "game/economy/lifestyle/CityVenueCatalog.h"
+#include "game/economy/lifestyle/MallInteriorSite.h"
+#include "game/economy/living/CityLivingCatalog.h"
+#include "game/economy/sport/NetworkSportCourt.h"
+#include "game/economy/work/CityContracts.h"
+#include "game/population/places/CityDestination.h"
+#include "game/world/WaterSurface.h"
+#include "game/world/WorldMap.h"
+#include "game/world/props/TandemSite.h"
+#include "game/world/props/UniversitySite.h"
+
+namespace Zolvan {
+namespace {
+
+/// The room round each placed thing, found from the thing itself wherever it has been put.
+using CityPlacements = CityTest;
+
+TEST_F(CityPlacements, SpawnsJobsAndDestinationsHaveRoom)
+{
+    const auto& spawns = Objects::FindOnly<WorldMap>().spawnPoints;
+    ASSERT_EQ(spawns.size(), 8u);
+    for (const Ref<SceneObject>& spawn : spawns) {
+        const Vec3 point = spawn->Position();
+        ExpectStands(point, {{}, {2, 0, 2}, {-10, 0, 0}, {10, 0, 0}, {0, 0, 15}}, spawn->Name());
+        ExpectWalk(point, {{0, -90}});
+    }
+    for (int id = 0; id < CityContracts::Count; ++id) {
+        const CityContract& contract = CityContracts::Get(id);
+        ExpectStand(contract.pickup, contract.title);
+        ExpectStand(contract.destination, contract.title);
+    }
+
+    const CityLivingCatalog& living = *CityLivingPlaces();
+    EXPECT_EQ(living.banks.size(), 5u);
+    EXPECT_EQ(living.care.size(), 3u);
+    ExpectStand(living.zooEntrance);
+    for (const auto& places : {living.banks, living.care}) {
+        for (const LivingPlace& place : places)
+            ExpectStand(place.point, place.title);
+    }
+
+    for (const Ref<CityDestination>& destination : Objects::FindAll<CityDestination>())
+        ExpectStand(destination->Position(), destination->title);
+    for (const Ref<UniversitySite>& site : Objects::FindAll<UniversitySite>()) {
+        ExpectWalk(site->Approach(), {(site->Approach() - site->forward * 1.1f).XZ()});
+        const Vec3 atTheDoor = site->facade + site->forward * 1.2f + Vec3::Up * 1.4f;
+        EXPECT_EQ(FirstHit(atTheDoor, -site->forward, 5), "UniversityCollision") << site->campusId;
+    }
+    const TandemSite& tandem = Objects::FindOnly<TandemSite>();
+    ExpectWalk(tandem.Approach(), {(tandem.Approach() - tandem.forward * 3.2f).XZ()});
+}
+
+TEST_F(CityPlacements, VehiclesCanBeBoardedAndDrivenOff)
+{
+    for (const Ref<VehicleSpawnPoint>& marker : Objects::FindAll<VehicleSpawnPoint>()) {
+        SCOPED_TRACE(marker->stableId);
+        const Pose pose = marker->Object().WorldPose();
+        LoadAt(pose.position);
+        if (marker->stableId.starts_with("jetski")) {
+            for (const Vec3 local : {Vec3{}, Vec3{-1.45, -1, -0.2}, Vec3{0, 0, 50}})
+                EXPECT_TRUE(WaterSurface::Deep(pose.ToWorld(local)));
+            continue;
+        }
+        ExpectCorridor(pose.ToWorld({0, 0, -2.25}), pose.ToWorld({0, 0, 18}), 2.8f);
+        for (const float x : {-2.0f, -1.8f, -1.25f, 1.9f})
+            ExpectStand(pose.ToWorld({x, 0, 0.1}));
+    }
+    // A garage delivers into a bay of the pad.
+    for (const ParkingSite& site : ParkingSites()) {
+        SCOPED_TRACE(site.id);
+        ExpectCorridor(site.spot({-0.5, 0, -3}), site.spot({-0.5, 0, 18}), 16);
+    }
+}
+
+TEST_F(CityPlacements, IncidentsCanBeReachedByPlayersAndCrews)
+{
+    for (const Ref<CityIncident>& incident : Objects::FindAll<CityIncident>()) {
+        const std::string& name = incident->Name();
+        SCOPED_TRACE(name);
+        const Vec3 point = incident->Position();
+        if (incident->kind == IncidentKind::Bank) {
+            const Pose hall = incident->Object().WorldPose();
+            for (const Vec3 local :
+                 {Vec3{0, 0, 2}, Vec3{0, 0, 6}, Vec3{0, 0, 11}, Vec3{0.7, 0, 1.7}})
+                ExpectStand(hall.ToWorld(local));
+            ExpectCorridor(hall.ToWorld({0, 0, -0.29}), hall.ToWorld({0, 0, 10.3}), 0.6f);
+            continue;
+        }
+        const float reach = incident->kind == IncidentKind::Fire ? 4 : 2.8f;
+        for (const Vec3 way : {Vec3::Left, Vec3::Right, Vec3::Forward, Vec3::Back})
+            ExpectClearLine(point + way * reach, point);
+
+        if (incident->eventControlled)
+            ExpectStands(point, {{0, 0, -2}, {0, 0, -4}, {0, 0, -5}}, name);
+        else if (incident->kind == IncidentKind::Fire)
+            ExpectStands(point, {{0.8, 0, 0}, {2.5, 0, 0}, {7, 0, 0}, {0, 0, 3}}, name);
+        else if (incident->kind == IncidentKind::Patient)
+            ExpectStands(point, {{0, 0, 2}, {2, 0, 2}}, name);
+        else {
+            ExpectCorridor(point, incident->patrolEnd, 5);
+            const int paces = int(Distance(point, incident->patrolEnd));
+            for (int pace = 0; pace <= paces; ++pace) {
+                const Vec3 here = Lerp(point, incident->patrolEnd, float(pace) / paces);
+                ExpectStands(here, {{0, 0, 2}, {1.8, 0, 2}}, name);
+                if (incident->kind == IncidentKind::Civilian)
+                    ExpectStand(here + Vec3{3.3, 0, 0});
+            }
+        }
+    }
+
+    for (const Ref<CityDispatch>& call : Objects::FindAll<CityDispatch>()) {
+        for (size_t leg = 1; leg < call->route.size(); ++leg) {
+            const Vec3 beyond = (call->route[leg] - call->route[leg - 1]).Normalized() * 4.3f;
+            ExpectCorridor(call->route[leg - 1] - beyond, call->route[leg] + beyond, 1.6f);
+        }
+    }
+}
+
+TEST_F(CityPlacements, VenuesHaveRoomAtTheDoorAndInside)
+{
+    EXPECT_EQ(CityVenues()->venues.size(), 10u);
+    for (const CityVenue& venue : CityVenues()->venues) {
+        const std::string& title = venue.title;
+        SCOPED_TRACE(title);
+        ExpectStand(venue.entrance);
+        ExpectStands(venue.Exit(), {{}, {0, 0, 1.2}}, title);
+        if (!venue.IsMall())
+            ExpectStands(venue.Counter(), {{}, {0, 0, -2}}, title);
+        if (venue.kind == VenueKind::Gym) {
+            ExpectStands(venue.interior,
+                         {{5, 0, -3.4}, {3, 0, -3.4}, {-3.4, 0, -3.4}, {-3.4, 0, -5.4}}, title);
+            ExpectClearLine(venue.interior + Vec3{-3.4, 0.2, -5.4},
+                            venue.interior + Vec3{-3.4, 0.2, 4.7});
+        }
+    }
+
+    for (const Ref<MallInteriorSite>& site : Objects::FindAll<MallInteriorSite>()) {
+        const CityVenue& mall = CityVenues()->venues.at(site->venueIndex);
+        SCOPED_TRACE(mall.title);
+        ExpectStands(mall.entrance, {{1.2, 0, 0}, {-1.2, 0, 0}}, "outside");
+        ExpectStands(mall.interior, {{-25, 0.12, -21}, {-25, 0.12, -7}}, "by the shops");
+        for (const float side : {-1.0f, 1.0f}) {
+            for (const auto& [goal, offset] : {std::pair{mall.Exit(), Vec3{1.2 * side, 0, 1}},
+                                               std::pair{mall.Counter(), Vec3{side, 0, 0}}}) {
+                ExpectStand(goal + offset);
+                ExpectClearLine(goal + offset, goal);
+            }
+            for (int floor = 0; floor + 1 < site->floors; ++floor) {
+                const Vec3 foot = mall.interior + Vec3{4 * side, 6 * floor + 0.12, -4};
+                ExpectStand(foot);
+                EXPECT_NEAR(ExpectWalk(foot, {foot.XZ() + Vec2{0, -18}}).y, foot.y + 6, 0.3);
+            }
+        }
+    }
+}
+
+TEST_F(CityPlacements, TheFenceStopsWhatComesAtIt)
+{
+    LoadAt({0, 0, -84});
+    for (const Ref<Collider>& solid : Objects::FindAll<Collider>()) {
+        if (solid->Name() != "KremlinFenceCollision")
+            continue;
+        const Vec3 ahead = solid->Object().Forward();
+        EXPECT_EQ(FirstHit(solid->Position() - ahead * 2, ahead, 4), solid->Name());
+    }
+}
+
+TEST_F(CityPlacements, CourtsAreLevelAndEmpty)
+{
+    for (const Ref<NetworkSportCourt>& court : Objects::FindAll<NetworkSportCourt>()) {
+        SCOPED_TRACE(court->title);
+        const Vec3 middle = court->Position();
+        const Vec3 end{0, 0, court->halfSize.y - 0.05f};
+        ExpectCorridor(middle - end, middle + end, 2 * court->halfSize.x - 0.1f);
+        ExpectStand(court->Entrance());
+        ExpectWalk(middle + Vec3{-court->halfSize.x - 3, 0, 0}, {middle.XZ()});
+    }
+}
+
+} // namespace
+} // namespace Zolvan
