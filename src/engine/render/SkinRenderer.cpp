@@ -36,8 +36,13 @@ size_t SkinRenderer::PoseMatrices(std::span<Mat4, MeshData::MaximumBones> matric
 MeshData SkinRenderer::Bake() const
 {
     MeshData baked;
-    if (mesh)
-        BakeInto(baked);
+    if (!mesh)
+        return baked;
+    const MeshData& rest = mesh->Data();
+    baked.uvs = rest.uvs;
+    baked.colors = rest.colors;
+    baked.submeshes = rest.submeshes;
+    BakeInto(baked);
     return baked;
 }
 
@@ -46,9 +51,6 @@ void SkinRenderer::BakeInto(MeshData& baked) const
     const MeshData& rest = mesh->Data();
     baked.positions = rest.positions;
     baked.normals = rest.normals;
-    baked.uvs = rest.uvs;
-    baked.colors = rest.colors;
-    baked.submeshes = rest.submeshes;
 
     for (size_t shape = 0; shape < std::min(rest.blendShapes.size(), blendWeights.size());
          ++shape) {

@@ -26,7 +26,7 @@ public:
 
     /// The mesh in its present pose, in the frame of the renderer's object, without bones.
     MeshData Bake() const;
-    /// The same into memory that the caller keeps from one call to the next. Needs a mesh.
+    /// Its positions and normals alone, into memory that the caller keeps. Needs a mesh.
     void BakeInto(MeshData& baked) const;
 
     /// Fills one matrix a bone, from the mesh at rest to the posed mesh; returns how many.

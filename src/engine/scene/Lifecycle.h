@@ -29,7 +29,7 @@ public:
     static void DestroyNow(Component& component);
     static void DestroyDue();
 
-    /// Only between frames.
+    /// Only while no callback is running.
     static void FreeDestroyed();
 
 private:

@@ -2,11 +2,13 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/scene/Lifecycle.h"
 
 namespace Zolvan {
 namespace {
 
 constexpr size_t LargeSceneSteps = 32;
+constexpr int PiecesAtOnce = 8;
 
 ScenePlan Draft(const SceneRecipe& recipe)
 {
@@ -21,6 +23,15 @@ void RunStep(ScenePlan::Step& step, Scene& scene)
 {
     const ActivationHold hold;
     std::exchange(step, nullptr)(scene);
+}
+
+/// An object that only holds others can go piece by piece.
+SceneObject& LastPiece(const Scene& scene)
+{
+    SceneObject* piece = scene.Roots().back();
+    while (piece->Components().empty() && piece->ChildCount() > 0)
+        piece = piece->Children().back();
+    return *piece;
 }
 
 void DestroyObjects(const Scene& scene)
@@ -129,10 +140,10 @@ bool SceneLoader::AdvanceUnload(Job& job)
 {
     Scene* scene = job.progress->scene.Get();
     if (scene && !scene->roots.empty()) {
-        // A root that only holds other objects can go piece by piece.
-        SceneObject* root = scene->roots.back();
-        const bool holder = root->Components().empty() && root->ChildCount() > 0;
-        (holder ? root->Children().back() : root)->DestroyNow();
+        for (int piece = 0; piece < PiecesAtOnce && !scene->roots.empty(); ++piece)
+            LastPiece(*scene).DestroyNow();
+        // Freeing takes longer than destroying, so it has to come out of the same budget.
+        Lifecycle::FreeDestroyed();
         return true;
     }
     job.progress->done = true;

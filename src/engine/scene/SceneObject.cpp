@@ -174,7 +174,11 @@ void SceneObject::Relink(SceneObject* newParent, Scene& newScene, Keep keep)
 
 void SceneObject::Unlink()
 {
-    std::erase(Siblings(), this);
+    // From the back, where a scene that unloads takes its thousands of objects from.
+    std::vector<SceneObject*>& siblings = Siblings();
+    if (const auto found = std::find(siblings.rbegin(), siblings.rend(), this);
+        found != siblings.rend())
+        siblings.erase(std::next(found).base());
     parent = nullptr;
 }
 

@@ -65,9 +65,9 @@ Task<double> Probe::MeanFrameMs(double seconds)
 
 Task<double> Probe::ExtraFrameMs(std::function<void(bool on)> turn)
 {
-    constexpr int Rounds = 7;
-    constexpr double SettleSeconds = 0.2;
-    constexpr double SampleSeconds = 0.6;
+    constexpr int Rounds = 15;
+    constexpr double SettleSeconds = 0.1;
+    constexpr double SampleSeconds = 0.5;
 
     std::vector<double> extras;
     for (int round = 0; round < Rounds; ++round) {

@@ -25,6 +25,7 @@ class ServerProbe final : public Probe {
                 continue;
             Mark(fmt::format("FRAME_MS {:.2f}", fmt::join(std::exchange(frames, {}), " ")));
             Mark(fmt::format("CPU_MS {:.2f}", fmt::join(std::exchange(work, {}), " ")));
+            co_await NextFrame(); // This frame's time is the probe's own.
         }
     }
 

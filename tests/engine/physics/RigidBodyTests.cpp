@@ -63,6 +63,29 @@ TEST_F(RigidBodyTest, ReportsALandingOnceAndFallsAsleep)
     EXPECT_NEAR(ball.Object().Position().y, 0.1, 0.02);
 }
 
+TEST_F(RigidBodyTest, MeetsAnObstacleAgainAfterItHasLeftOrMovedButNotAfterItIsGone)
+{
+    SceneObject& shelf = SceneObject::Create("Shelf");
+    shelf.Add<BoxCollider>().SetSize({2, 1, 2});
+    RigidBody& ball = AddBall({});
+    const auto restsAfterDropAt = [&](float x) {
+        ball.Stop();
+        ball.SetPosition({x, 1, 0});
+        RunFor(1);
+        return ball.Position().y > 0.5f;
+    };
+
+    EXPECT_TRUE(restsAfterDropAt(0));
+    EXPECT_FALSE(restsAfterDropAt(50));
+    EXPECT_TRUE(restsAfterDropAt(0));
+    shelf.SetPosition({50, 0, 0});
+    EXPECT_TRUE(restsAfterDropAt(50));
+    EXPECT_FALSE(restsAfterDropAt(0));
+    EXPECT_TRUE(restsAfterDropAt(50));
+    shelf.DestroyNow();
+    EXPECT_FALSE(restsAfterDropAt(50));
+}
+
 TEST_F(RigidBodyTest, PassesThroughExcludedLayersButNeverThroughThinWalls)
 {
     AddTiles({}, 10);

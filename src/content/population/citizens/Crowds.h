@@ -10,7 +10,8 @@ void AddServiceStaff(SceneObject& map);
 void AddClothingStand(SceneObject& map);
 
 // Chunks. Both old streets have sections 0 to 2.
-void AddProfsoyuznaya(SceneObject& chunk, int section);
+void AddProfsoyuznayaByDay(SceneObject& chunk, int section);
+void AddProfsoyuznayaByNight(SceneObject& chunk, int section);
 void AddBaumana(SceneObject& chunk, int section);
 void AddTowerVisitors(SceneObject& chunk);
 void AddRobots(SceneObject& chunk);

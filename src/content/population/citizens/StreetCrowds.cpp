@@ -32,49 +32,6 @@ constexpr Stretch Baumana[] = {
 constexpr Vec2 PavementLanes{5.4, 6.3};
 constexpr float CompanyLane = 7.6f;
 
-void AddDaytimePeople(SceneObject& chunk, int section)
-{
-    const auto& [street, along] = Profsoyuznaya[section];
-    Crowd crowd(chunk, fmt::format("ProfsoyuznayaLife{}", section), 2 + section);
-    crowd.schedule = ResidentSchedule::Daytime;
-    crowd.Walkers(14, street, along, PavementLanes);
-    crowd.Company(street.At(along.x + 30, -CompanyLane), {Talk, Talk});
-    crowd.Company(street.At(along.y - 24, CompanyLane), {Talk, Phone});
-    if (section != 0)
-        return;
-
-    crowd.schedule = ResidentSchedule::Weekend;
-    crowd.Walkers(6, street, along, PavementLanes);
-    crowd.Standing(Guitar, {285, -448}, 37, "StreetGuitarist");
-    crowd.schedule = ResidentSchedule::WeekendEvening;
-    crowd.Company(street.At(24, CompanyLane), {Dance, Dance});
-    crowd.Company(street.At(11, CompanyLane), {Talk, Phone});
-}
-
-void AddNightLife(SceneObject& chunk, int section)
-{
-    const auto& [street, along] = Profsoyuznaya[section];
-    const float middle = (along.x + along.y) / 2;
-    Crowd crowd(chunk, fmt::format("ProfsoyuznayaEvening{}", section), 5 + section);
-    crowd.name = "EveningGroup";
-    crowd.schedule = ResidentSchedule::FridaySaturdayNight;
-    for (int company = 0; company < 5; ++company) {
-        const Vec2 point = street.At(middle + 14.0f * (company - 3),
-                                     company % 2 == 0 ? -CompanyLane : CompanyLane);
-        crowd.Company(point + (street.to - street.from).Normalized() * 3,
-                      {Talk, company % 2 == 0 ? Dance : Talk, company == 2 ? Dance : Phone});
-    }
-
-    for (const int visitor : {0, 1}) {
-        const Vec3 place = crowd.Ground(
-            street.At(middle + 24 + 9.0f * visitor, visitor == 0 ? CompanyLane : -CompanyLane));
-        AddCitizen(chunk, "NightVisitor", place, 140.0f * visitor,
-                   {.number = 17 + 8 * visitor + section})
-            .Object()
-            .Add<UnsteadyVisitor>();
-    }
-}
-
 struct Sight {
     std::string_view chunk;
     const char* visitors;
@@ -125,10 +82,47 @@ void AddGuards(SceneObject& chunk, const Gate& gate)
 
 } // namespace
 
-void AddProfsoyuznaya(SceneObject& chunk, int section)
+void AddProfsoyuznayaByDay(SceneObject& chunk, int section)
 {
-    AddDaytimePeople(chunk, section);
-    AddNightLife(chunk, section);
+    const auto& [street, along] = Profsoyuznaya[section];
+    Crowd crowd(chunk, fmt::format("ProfsoyuznayaLife{}", section), 2 + section);
+    crowd.schedule = ResidentSchedule::Daytime;
+    crowd.Walkers(14, street, along, PavementLanes);
+    crowd.Company(street.At(along.x + 30, -CompanyLane), {Talk, Talk});
+    crowd.Company(street.At(along.y - 24, CompanyLane), {Talk, Phone});
+    if (section != 0)
+        return;
+
+    crowd.schedule = ResidentSchedule::Weekend;
+    crowd.Walkers(6, street, along, PavementLanes);
+    crowd.Standing(Guitar, {285, -448}, 37, "StreetGuitarist");
+    crowd.schedule = ResidentSchedule::WeekendEvening;
+    crowd.Company(street.At(24, CompanyLane), {Dance, Dance});
+    crowd.Company(street.At(11, CompanyLane), {Talk, Phone});
+}
+
+void AddProfsoyuznayaByNight(SceneObject& chunk, int section)
+{
+    const auto& [street, along] = Profsoyuznaya[section];
+    const float middle = (along.x + along.y) / 2;
+    Crowd crowd(chunk, fmt::format("ProfsoyuznayaEvening{}", section), 5 + section);
+    crowd.name = "EveningGroup";
+    crowd.schedule = ResidentSchedule::FridaySaturdayNight;
+    for (int company = 0; company < 5; ++company) {
+        const Vec2 point = street.At(middle + 14.0f * (company - 3),
+                                     company % 2 == 0 ? -CompanyLane : CompanyLane);
+        crowd.Company(point + (street.to - street.from).Normalized() * 3,
+                      {Talk, company % 2 == 0 ? Dance : Talk, company == 2 ? Dance : Phone});
+    }
+
+    for (const int visitor : {0, 1}) {
+        const Vec3 place = crowd.Ground(
+            street.At(middle + 24 + 9.0f * visitor, visitor == 0 ? CompanyLane : -CompanyLane));
+        AddCitizen(chunk, "NightVisitor", place, 140.0f * visitor,
+                   {.number = 17 + 8 * visitor + section})
+            .Object()
+            .Add<UnsteadyVisitor>();
+    }
 }
 
 void AddBaumana(SceneObject& chunk, int section)

@@ -47,6 +47,10 @@ void CharacterVisual::OnStarted()
 
 void CharacterVisual::OnLate()
 {
+    // Nobody sees a figure on a dedicated server, and hits are judged against the root alone.
+    if (networkPlayer && networkPlayer->IsServer() && !networkPlayer->IsClient())
+        return;
+
     const SceneObject& traveller = TravelRoot();
     const Vec3 moved = traveller.Position() - previousPosition;
     const float yawDelta = Math::DeltaAngle(previousYaw, traveller.Yaw());
