@@ -10,6 +10,12 @@ from .process import Failure
 BUILD = ROOT / "build-sanitize"
 FINDINGS = ROOT / "tests" / "hostile" / "findings"
 FUZZ_SECONDS = int(os.environ.get("ZOLVAN_FUZZ_SECONDS", 90))
+FUZZER_OPTIONS = [
+    f"-max_total_time={FUZZ_SECONDS}", "-timeout=120", "-max_len=2048", "-print_final_stats=1",
+    "-close_fd_mask=1",  # The game's own log.
+    "-detect_leaks=0",  # After each input, that is; leaks are still reported at the end.
+    "-entropic=0",  # With a whole city's features, its book-keeping takes longer than the game.
+]
 
 
 def build(target):
@@ -52,9 +58,8 @@ def fuzz(stage):
     corpus = stage.folder / "corpus"
     corpus.mkdir()
     findings = [FINDINGS] if FINDINGS.exists() else []
-    log = execute(stage, [build("hostile-fuzzer"), f"-max_total_time={FUZZ_SECONDS}", "-timeout=120",
-                          "-max_len=2048", "-detect_leaks=0", "-close_fd_mask=1", "-print_final_stats=1",
-                          corpus, *findings], ZOLVAN_HOSTILE_SEEDS=corpus)
+    log = execute(stage, [build("hostile-fuzzer"), *FUZZER_OPTIONS, corpus, *findings],
+                  ZOLVAN_HOSTILE_SEEDS=corpus)
 
     declared, reached = (set(re.findall(f"^ZOLVAN_HOSTILE_{word} (.*)", log, re.M))
                          for word in ("DECLARED", "REACHED"))
