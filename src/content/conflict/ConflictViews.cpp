@@ -35,7 +35,7 @@ void AddHealthView(SceneObject& player, SceneObject& parent)
     HealthView& view = Cover(parent, "HealthView").Object().Add<HealthView>();
     view.health = player.Get<NetworkHealth>();
 
-    view.fill = Bar(view, "HealthBar", {-186, -42}, {300, 32}, Anchor::TopRight);
+    view.fill = Bar(view, "HealthBar", {-201, -42}, {330, 32}, Anchor::TopRight);
     view.fill->color = Color::Hex(0xd9534f);
     view.valueText = Outlined(Label(view.fill->Object().Parent(), "", {}, {300, 32}, 21));
     view.valueText->style.bold = true;

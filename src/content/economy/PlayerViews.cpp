@@ -62,7 +62,7 @@ InventoryView& AddBackpack(SceneObject& canvas, SceneObject& root)
     view.player = root.Require<NetworkPlayer>();
     view.inventory = root.Require<NetworkInventory>();
     view.health = root.Require<NetworkHealth>();
-    view.bagButton = Button(holder, "Рюкзак", {-126, -112}, {180, 58}, {}, Anchor::TopRight);
+    view.bagButton = Button(holder, "Рюкзак", {-126, -166}, {180, 58}, {}, Anchor::TopRight);
     view.bagButton->Object().SetName("BagButton");
 
     UiRect& panel = ModalCover(holder);

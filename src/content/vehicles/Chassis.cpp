@@ -123,12 +123,13 @@ void AddLights(SceneObject& root, const Chassis& chassis)
     lighting.front = chassis.headlamps;
     lighting.rear = chassis.tailLamps;
     for (const auto& lamp : chassis.headlamps) {
-        const Vec3 place = root.PointToLocal(lamp->Position()) + Vec3::Forward * 0.1f;
-        auto& beam = root.CreateChild("Beam", place, Quat::Euler(7, 0, 0)).Add<Light>();
+        // From the lamp's own height the light would only graze the road.
+        const Vec3 place = root.PointToLocal(lamp->Position()) + Vec3{0, 0.9, 0.1};
+        auto& beam = root.CreateChild("Beam", place, Quat::Euler(5, 0, 0)).Add<Light>();
         beam.kind = LightKind::Spot;
         beam.color = {1, 0.95f, 0.82f};
-        beam.range = 30;
-        beam.spotAngle = 62;
+        beam.range = 48;
+        beam.spotAngle = 56;
         beam.SetEnabled(false);
         lighting.beams.emplace_back(beam);
     }

@@ -145,6 +145,16 @@ TEST_P(WalkerTest, GetsOutOfAnOverlap)
     EXPECT_NEAR(At().y, 0, Tolerance);
 }
 
+TEST_P(WalkerTest, IsPushedAsideAndNotThroughTheGroundByWhatDrivesIntoIt)
+{
+    AddTiles(origin, 10);
+    Walk({}, 0.2f);
+    Block({0.1f, 2.1f, 0}, {3, 3, 10});
+    Walk({}, 0.2f);
+    EXPECT_LT(At().x, -1.4f);
+    EXPECT_NEAR(At().y, 0, Tolerance);
+}
+
 INSTANTIATE_TEST_SUITE_P(RatesAndPlaces, WalkerTest,
                          testing::Combine(testing::Values(15, 240), testing::Values(0, 18'000)));
 

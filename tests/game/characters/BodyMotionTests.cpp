@@ -6,6 +6,7 @@
 #include "game/characters/body/HumanJumpMotion.h"
 #include "game/characters/body/HumanLocomotion.h"
 #include "game/characters/body/HumanMotion.h"
+#include "game/characters/body/KneeBends.h"
 #include "support/EngineTest.h"
 #include "support/Obstacles.h"
 
@@ -65,6 +66,16 @@ protected:
     HumanJoints joints;
     std::optional<HumanMotion> motion;
 };
+
+TEST_F(BodyMotion, ASquatLowersTheHipsAndLeavesTheFeetOnTheFloor)
+{
+    for (const double time : {0.3, 0.6, 0.98}) {
+        motion->Apply({});
+        KneeBends{.hip = -40, .knee = 75}.Apply(figure, joints, time);
+        EXPECT_NEAR(LowestPoint(), 0, 0.035) << time;
+    }
+    EXPECT_LT(joints.leftLeg->Position().y, 0.8f);
+}
 
 TEST_F(BodyMotion, APlantedFootNeitherSlidesNorFloats)
 {

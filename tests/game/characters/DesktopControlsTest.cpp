@@ -1,9 +1,12 @@
 #include "engine/input/InputScript.h"
 #include "engine/physics/Walker.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Ui.h"
 #include "game/characters/cameras/CityTopDownView.h"
 #include "game/characters/motor/TopDownCharacterController.h"
+#include "game/conflict/combat/NetworkCombat.h"
+#include "game/conflict/roles/NetworkCityRole.h"
 #include "game/hud/CompactCityHud.h"
 #include "support/game/DrivingTest.h"
 
@@ -45,6 +48,29 @@ TEST_F(DesktopControlsTest, KeysWalkAndTurnTheViewUnlessThePlayerTypes)
     const Vec3 typing = player->Position();
     Hold("W", 0.5);
     EXPECT_EQ(player->Position(), typing);
+}
+
+TEST_F(DesktopControlsTest, TheFireKeyDoesNotOpenTheChatOverAFight)
+{
+    Place(Field + Vec3::Right * 20);
+    ASSERT_TRUE(Own<NetworkCityRole>().SelectOnServer(CityRole::Police));
+    RunFor(2);
+    const int loaded = Own<NetworkCombat>().Ammo();
+    Hold("T");
+    RunFor(0.3);
+    EXPECT_EQ(Own<NetworkCombat>().Ammo(), loaded - 1);
+    EXPECT_FALSE(player->ModalOpen());
+}
+
+TEST_F(DesktopControlsTest, TheFigureGivesWayToACameraPressedAgainstIt)
+{
+    const Vec3 start = Field + Vec3::Right * 20;
+    const auto figure = player->Object().Find("Visual")->GetInChildren<Renderer>();
+    AddBox(start + Vec3{0, 2, -1}, {6, 4, 1});
+    Place(start);
+    EXPECT_TRUE(figure->forceOff);
+    Hold("W", 1);
+    EXPECT_FALSE(figure->forceOff);
 }
 
 TEST_F(DesktopControlsTest, KeysEnterReverseDriveAndLeaveACar)

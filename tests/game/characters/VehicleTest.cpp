@@ -122,6 +122,8 @@ TEST_F(VehicleTest, ACrashDentsCopiesOfTheBodyWhereItHit)
     const auto body = vehicle->Object().Find("Body_LOD0")->Get<MeshRenderer>();
     const auto shared = body->mesh;
     const std::vector<Vec3> undamaged = shared->Data().positions;
+    const SceneObject& leftLamp = *vehicle->Object().Find("Headlamp");
+    const Vec3 lampPlace = leftLamp.LocalPosition();
     AddBox(Field + Vec3{-1.3, 1, 3}, {2, 2, 1});
     physics->Body()->SetVelocity({0, 0, 8.3});
     RunFor(0.2);
@@ -131,6 +133,7 @@ TEST_F(VehicleTest, ACrashDentsCopiesOfTheBodyWhereItHit)
     EXPECT_EQ(vehicle->Require<VehicleDeformation>().MeshCount(), 3);
     EXPECT_NE(body->mesh->Data().positions, undamaged);
     EXPECT_EQ(shared->Data().positions, undamaged);
+    EXPECT_LT(leftLamp.LocalPosition().z, lampPlace.z - 0.02f) << "it goes in with the wing";
 
     RunFor(1);
     EXPECT_FALSE(vehicle->ApplyDentOnServer(vehicle->Position(), std::nanf("")));

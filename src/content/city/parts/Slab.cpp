@@ -68,7 +68,7 @@ void Slab::Draw(MeshBuilder& mesh, Detail detail) const
         OnBays(mesh, width, RoomWidth, [&](float bay, int room) {
             if (room % BalconyRhythm == 1)
                 DrawBalconies(mesh, *this, bay, detail);
-            else if (side == Front && room % (2 * BalconyRhythm) == 3)
+            else if (porches && side == Front && room % (2 * BalconyRhythm) == 3)
                 DrawEntrance(mesh, *this);
         });
     });

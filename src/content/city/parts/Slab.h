@@ -13,6 +13,8 @@ struct Slab {
     /// Of the balconies and the attic.
     Color accent;
     int seed = 0;
+    /// Off for a house whose place draws a door of its own.
+    bool porches = true;
 
     float Height() const;
     Outline Plan(const Spot& spot) const;

@@ -39,6 +39,25 @@ void Booth(Site& site, const Spot& spot, const std::string& title, Color accent)
     Hall{8, 5, 5, Colors::Concrete, accent}.Build(site, spot, title);
 }
 
+/// What a prisoner sees from the cell's mark: a walking track, benches and a shelter.
+void ExerciseYard(Site& site, Vec2 prison)
+{
+    const Rect track = Rect::Between(prison + Vec2{-15, 0}, prison + Vec2{15, 24});
+    site.Inlay(Convex::Of(track.Grown(2.5f)), Pavements::CycleLane);
+    site.Inlay(Convex::Of(track), Pavements::Square.At(0.026f));
+    for (const float x : {-12.0f, -4.0f, 4.0f, 12.0f})
+        Furniture::Bench(site, OnGround(prison + Vec2{x, 31}, 180));
+
+    const Spot shelter = OnGround(prison + Vec2{0, 31}, 180);
+    site.Draw(shelter, {17, 4}, [](MeshBuilder& mesh, Detail) {
+        mesh.Use(Surface::Roof, Colors::RoofGrey).Box({0, 3.3, 0}, {32, 0.2, 4});
+        mesh.Use(Surface::Plaster, Colors::Concrete).Box({0, 1.6, -1.8}, {31, 3.2, 0.3});
+    });
+    site.Solid("ShelterCollision", shelter, {0, 1.6, -1.8}, {31, 3.2, 0.3});
+    site.Solid("ShelterCollision", shelter, {0, 3.3, 0}, {32, 0.2, 4});
+    site.Sign(shelter.Moved({0, 2.2, -1.62}), "ПРОГУЛОЧНЫЙ ДВОР", 0.9f);
+}
+
 } // namespace
 
 void Places::ArmyBase(Site& site, Vec2 center)
@@ -86,7 +105,7 @@ void Places::Prison(Site& site)
     Furniture::Signboard(site, at(0, -67, 180), "ИЗОЛЯТОР 407", 12, 5, Rgb(0x3d4750));
     for (const Vec2 lamp : {Vec2{-9, -58}, Vec2{14, -40}, Vec2{-21, 10}, Vec2{21, 20}})
         Furniture::Lamp(site, at(lamp.x, lamp.y));
-    Furniture::Bench(site, at(-8, 36, 180));
+    ExerciseYard(site, center);
 }
 
 void Places::Technopark(Site& site)

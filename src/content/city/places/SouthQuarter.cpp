@@ -299,7 +299,7 @@ void Places::FarRoad(Site& site)
         Furniture::FlowerBed(site, OnGround({-38, z}), 3);
 
     const Spot flats{{-63.75, 0, -420}, 90};
-    Slab{24, 22.5f, 7, Rgb(0xf0e3cd), Rgb(0xc9764f), 7}.Build(site, flats);
+    Slab{24, 22.5f, 7, Rgb(0xf0e3cd), Rgb(0xc9764f), 7, false}.Build(site, flats);
     site.Draw(flats, {14, 4}, [](MeshBuilder& mesh, Detail) {
         mesh.Use(Surface::Matte, Rgb(0x2f6b57)).Block({-2.2, 0, 11.2}, {2.2, 3.7, 11.56});
         Ornaments::Glaze(mesh, Surface::Glazing, {0, 1.3, 11.6}, {2.4, 2.6}, {2, 1}, 0);

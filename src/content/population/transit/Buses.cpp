@@ -3,6 +3,7 @@
 #include "content/city/land/Terrain.h"
 #include "content/people/Humanoid.h"
 #include "content/population/transit/Coachwork.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/population/transit/AutonomousShuttle.h"
 #include "game/population/transit/CityBusTraffic.h"
@@ -151,6 +152,10 @@ void BuildBus(CityBusVisual& bus, int number)
     static const auto wheel = Kit::MakeMesh("BusWheel", DrawWheel);
     static const auto lamps = Kit::MakeMesh("BusBrakeLamps", DrawBrakeLamps);
 
+    bus.hull = Kit::AddSolid(bus.Object(), "BusCollision", {0, (Bus.skirt + Bus.roof) / 2, 0},
+                             {2 * Bus.halfWidth, Bus.roof - Bus.skirt, 2 * Bus.halfLength})
+                   .Object();
+    bus.hull->SetActive(false);
     SceneObject& visual = *bus.visual;
     Kit::AddMesh(visual, "Body", shell);
     Kit::AddMesh(visual, "Cabin", cabin).castShadows = false;

@@ -131,6 +131,8 @@ void AddSolids(SceneObject& platform)
 /// Its doors face +z.
 void DrawPavilion(MeshBuilder& mesh)
 {
+    mesh.Use(Surface::Stone, Rgb(0x8f8a82)).Block({-5.9, -0.2, -7.4}, {5.9, 0.012, 7.4});
+    mesh.Use(Surface::Paving, Rgb(0xd6cdbd)).Block({-5.5, -0.2, -7}, {5.5, 0.024, 7});
     mesh.Use(Surface::Stone, Rgb(0xd9cfbd)).Block({-3.4, 0, -5.5}, {3.4, 0.7, -0.1});
     for (const Vec2 corner : Outlines::Rectangle({6.3, 5}))
         mesh.Box({corner.x, 1.6, corner.y - 2.7f}, {0.7, 3.2, 0.7});

@@ -64,17 +64,27 @@ void WalkerSolver::LeaveOverlaps()
 {
     for (int push = 0; push < MaximumPushes; ++push) {
         Separation deepest{Skin / 2, Up, Up};
+        btVector3 intruder = state.center;
         const ConvexProbe probe = ProbeAt(state.center);
         for (const ConvexPiece& piece : pieces) {
             if (!Near(piece, state.center, state.center))
                 continue;
             if (const Separation contact = probe.SeparationFrom(piece);
-                contact.distance < deepest.distance)
+                contact.distance < deepest.distance) {
                 deepest = contact;
+                intruder = (piece.low + piece.high) / 2;
+            }
         }
         if (deepest.distance >= Skin / 2)
             return;
-        state.center += deepest.normal * (Skin - deepest.distance);
+
+        // The shortest way out of a bus that has driven into someone leads through the road.
+        const bool pressedDown = state.groundHeight && deepest.normal.y() < CeilingNormalY &&
+                                 -deepest.distance > build.radius;
+        if (pressedDown)
+            state.center += Flat(state.center - intruder).safeNormalize() * build.radius;
+        else
+            state.center += deepest.normal * (Skin - deepest.distance);
     }
 }
 

@@ -61,7 +61,7 @@ void BodyShapePresentation::OnLate()
     Widen(joints.leftArm, girth);
     Widen(joints.rightArm, girth);
     if (lifestyle->WorkingOut())
-        Workout.Apply(joints, Clock::Game());
+        Workout.Apply(*visual, joints, Clock::Game());
 }
 
 int BodyShapePresentation::LateOrder() const

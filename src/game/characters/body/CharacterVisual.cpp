@@ -122,7 +122,7 @@ void CharacterVisual::PoseHabits()
     const bool exercising = progression && progression->Training() &&
                             !progression->BoxingTraining() && !progression->ShootingTraining();
     if (exercising && SwimBlend() < 0.05f)
-        Training.Apply(*this, time);
+        Training.Apply(Object(), *this, time);
 }
 
 } // namespace Zolvan

@@ -12,8 +12,9 @@ struct KneeBends {
     float arm = 0;
     float armSpread = 0;
 
-    /// Replaces the pose of legs and upper arms.
-    void Apply(const HumanJoints& joints, double time) const;
+    /// Replaces the pose of legs and upper arms, and lowers `visual` so that the feet stay on the
+    /// floor. The body's motion must have placed it earlier in the frame.
+    void Apply(SceneObject& visual, const HumanJoints& joints, double time) const;
 };
 
 } // namespace Zolvan

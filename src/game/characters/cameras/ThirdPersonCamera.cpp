@@ -1,6 +1,7 @@
 #include "game/characters/cameras/ThirdPersonCamera.h"
 
 #include "engine/core/Log.h"
+#include "engine/render/Renderer.h"
 #include "game/characters/cameras/CameraBoom.h"
 #include "game/characters/input/TouchLookArea.h"
 #include "game/population/transit/CityBusVisual.h"
@@ -20,6 +21,9 @@ constexpr float MetroPivotHeight = 1.45f;
 constexpr float MetroDistance = 0.38f;
 constexpr float BusPivotHeight = 3.5f;
 constexpr float BusDistance = 11;
+
+/// On a shorter boom the player's own head would fill the view.
+constexpr float FigureClearance = 0.6f;
 
 } // namespace
 
@@ -61,6 +65,7 @@ void ThirdPersonCamera::OnCreated()
 
 void ThirdPersonCamera::OnDisabled()
 {
+    ShowFigure(true);
     if (lookInput)
         lookInput->ResetInput();
 }
@@ -83,6 +88,7 @@ void ThirdPersonCamera::OnLate()
                           obstacleMask & ~Layers::Mask(Layers::Player)};
     const float free = boom.FreeLength(framing.pivot, back, framing.distance);
     currentDistance = std::min(free, currentDistance + returnSpeed * Clock::Delta());
+    ShowFigure(currentDistance >= FigureClearance);
 
     const Vec3 position = framing.pivot + back * currentDistance;
     if (Clock::Unscaled() < transitionUntil && free >= framing.distance) {
@@ -100,6 +106,20 @@ ThirdPersonCamera::Framing ThirdPersonCamera::CurrentFraming() const
     if (const auto bus = player ? player->PassengerBus() : nullptr)
         return {bus->Position() + Vec3::Up * BusPivotHeight, BusDistance};
     return {target->Position() + pivotOffset, distance};
+}
+
+void ThirdPersonCamera::ShowFigure(bool shown)
+{
+    if (shown == hiddenFigure.empty())
+        return;
+    if (const auto figure = !shown && player ? player->Object().Find("Visual") : nullptr)
+        hiddenFigure = figure->GetAllInChildren<Renderer>(Inactive::Include);
+    for (const Ref<Renderer>& renderer : hiddenFigure) {
+        if (renderer)
+            renderer->forceOff = !shown;
+    }
+    if (shown)
+        hiddenFigure.clear();
 }
 
 } // namespace Zolvan

@@ -4,9 +4,12 @@
 #include "engine/scene/Component.h"
 #include "game/shared/LateStage.h"
 
+#include <vector>
+
 namespace Zolvan {
 
 class NetworkPlayer;
+class Renderer;
 class TouchLookArea;
 
 /// The orbit camera of a player on foot, on a bus or on the metro. Angles are in degrees.
@@ -50,8 +53,10 @@ private:
     int LateOrder() const override { return LateStage::Camera; }
 
     Framing CurrentFraming() const;
+    void ShowFigure(bool shown);
 
     Ref<NetworkPlayer> player;
+    std::vector<Ref<Renderer>> hiddenFigure;
     float yaw = 0;
     float pitch = 0;
     float currentDistance = 0;

@@ -2,13 +2,18 @@
 
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/characters/vehicles/VehicleLighting.h"
 
 namespace Zolvan {
 
 void VehicleDeformation::Apply(const VehicleDents& dents)
 {
-    if (parts.empty() && dents.Total() != 0)
+    if (parts.empty() && dents.Total() != 0) {
         CopyBodyMeshes();
+        FindLamps();
+    }
+    for (const auto& [lamp, place] : lamps)
+        lamp->SetPosition(Object().PointToWorld(place + dents.DisplacementAt(place)));
 
     for (const Part& part : parts) {
         const Mat4 toVehicle = part.renderer->Object().LocalToAncestor(Object());
@@ -30,6 +35,17 @@ void VehicleDeformation::CopyBodyMeshes()
             continue;
         const auto dented = renderer->mesh->Copy(renderer->mesh->Name() + "_Dented");
         parts.push_back({renderer, std::exchange(renderer->mesh, dented), dented});
+    }
+}
+
+void VehicleDeformation::FindLamps()
+{
+    const Ref<VehicleLighting> lighting = Get<VehicleLighting>();
+    if (!lighting || parts.empty())
+        return;
+    for (const auto* end : {&lighting->front, &lighting->rear}) {
+        for (const Ref<Renderer>& lamp : *end)
+            lamps.push_back({lamp->Object(), Object().PointToLocal(lamp->Position())});
     }
 }
 

@@ -25,11 +25,19 @@ private:
         std::shared_ptr<Mesh> dented;
     };
 
+    /// Something too small to bend, which moves with the panel that it sits in.
+    struct Fitting {
+        Ref<SceneObject> object;
+        Vec3 undamaged; ///< In the vehicle's frame.
+    };
+
     void OnDestroyed() override;
 
     void CopyBodyMeshes();
+    void FindLamps();
 
     std::vector<Part> parts;
+    std::vector<Fitting> lamps;
 };
 
 } // namespace Zolvan

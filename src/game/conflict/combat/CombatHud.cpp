@@ -60,6 +60,12 @@ void CombatHud::OnCreated()
     }
 }
 
+bool CombatHud::TakesFireKey(const SceneObject& player)
+{
+    const Ref<CombatHud> hud = player.GetInChildren<CombatHud>();
+    return hud && hud->shoot->Object().ActiveSelf() && hud->combat->CanActLocally();
+}
+
 void CombatHud::OnFrame()
 {
     const bool onCourt = OnCourt(combat->Position());

@@ -20,6 +20,9 @@ public:
     Ref<UiButton> reload;
     Ref<UiText> ammo;
 
+    /// Talking and the chat share T with the trigger, and leave it to a player who can fire.
+    static bool TakesFireKey(const SceneObject& player);
+
 private:
     friend struct TestAccess;
 

@@ -50,6 +50,7 @@ void HealthView::AddInjuriesText()
     text.Object().SetName("InjuryStatus");
     text.Require<UiRect>().pivot = Anchor::Top;
     text.font = valueText->font;
+    text.style.alignment = TextAlignment::UpperCenter;
     text.bestFitMinimum = 12;
     text.color = {1, 0.72f, 0.4f};
     injuriesText = UiKit::Outlined(text);

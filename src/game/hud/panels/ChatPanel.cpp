@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "game/characters/input/DesktopInput.h"
+#include "game/conflict/combat/CombatHud.h"
 #include "game/hud/panels/ChatHistory.h"
 #include "game/session/chat/CityChatRules.h"
 #include "game/session/player/NetworkPlayer.h"
@@ -51,7 +52,8 @@ void ChatPanel::Update(bool free)
     SetActive(openButton, free);
     SetActive(preview, free);
 
-    if (free && !Player().ModalOpen() && DesktopInput::Pressed(Key::T))
+    if (free && !Player().ModalOpen() && DesktopInput::Pressed(Key::T) &&
+        !CombatHud::TakesFireKey(Player().Object()))
         Open();
     else if (IsOpen() && (Input::Pressed(Key::Enter) || Input::Pressed(Key::KeypadEnter)))
         Submit();

@@ -4,6 +4,7 @@
 #include "engine/scene/Objects.h"
 #include "game/characters/input/DesktopInput.h"
 #include "game/characters/motor/PlayerSwimming.h"
+#include "game/conflict/combat/CombatHud.h"
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/population/citizens/RobotCitizen.h"
@@ -84,7 +85,7 @@ void ConversationPanel::Update(bool free)
     }
     const bool offered = free && nearby && !IsOpen() && CanConverse();
     SetActive(talk, offered);
-    if (offered && DesktopInput::Pressed(Key::T))
+    if (offered && DesktopInput::Pressed(Key::T) && !CombatHud::TakesFireKey(Player().Object()))
         Begin();
 }
 

@@ -20,6 +20,8 @@ void CityBusVisual::Apply(const BusPose& pose, bool visible)
 {
     lastPose = pose;
     Object().SetPose(pose.position, pose.rotation);
+    if (hull)
+        hull->SetActive(true);
     visual->SetActive(visible);
     if (!visible)
         return;

@@ -13,6 +13,8 @@ public:
     static constexpr float WheelRadius = 0.49f;
 
     Ref<SceneObject> visual;
+    /// Optional: what makes it solid, from the time that it is first placed on its route.
+    Ref<SceneObject> hull;
     std::vector<Ref<SceneObject>> wheels;
     /// The two leaves of a door follow each other, the rear one first.
     std::vector<Ref<SceneObject>> doors;
