@@ -48,6 +48,7 @@ protected:
     ~UiTest() override
     {
         Input::ReleaseAll();
+        Overlay::Edit() = {};
         Step();
         Window::Resize(int(screenBefore.x), int(screenBefore.y));
     }

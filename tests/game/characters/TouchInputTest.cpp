@@ -57,9 +57,9 @@ TEST_F(TouchInputTest, LosingTheFocusLetsGoOfBothThumbs)
 {
     stick->OnPointerDown({1, Thumb});
     look->OnPointerDown({2, Thumb});
-    Application::SetFocused(false);
+    // Not SetFocused: a smoke script that ran earlier in this process holds the focus for good.
+    Application::FocusChanged().Raise(false);
     EXPECT_FALSE(stick->ActivePointerId() || look->ActivePointerId());
-    Application::SetFocused(true);
 }
 
 } // namespace

@@ -168,7 +168,8 @@ TEST_F(VehicleImpact, ACarThrowsACitizenAndHurtsAPlayerOnce)
     Drive({.Throttle = 1});
 
     Await([&] { return citizen.Down(); });
-    EXPECT_GT(citizen.State().impulse.y, 2);
+    // The simulation may already have stepped in the frame of the blow, and gravity with it.
+    EXPECT_GT(citizen.State().impulse.y, 1);
     EXPECT_GT(citizen.State().impulse.z, 1);
 
     Await([&] { return bystander.health->CurrentHealth() < 100; });
