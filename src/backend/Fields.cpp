@@ -10,6 +10,8 @@ namespace {
 
 /// Copying and writing a document recurse, so its depth must not be the caller's choice.
 constexpr int MaximumDepth = 16;
+/// The parser's time grows with the square of their number. A save has some 300.
+constexpr int MaximumTokens = 4000;
 constexpr std::string_view GuidShape = "xxxxxxxx-xxxx-xxxx-xxxx-xxxxxxxxxxxx";
 
 const Document* Find(const Document& object, const char* key)
@@ -22,11 +24,13 @@ const Document* Find(const Document& object, const char* key)
 
 Document ParseObject(std::string_view text)
 {
-    const auto limitDepth = [](int depth, Document::parse_event_t, Document&) {
+    int tokens = 0;
+    const auto limit = [&tokens](int depth, Document::parse_event_t, Document&) {
+        Require(++tokens <= MaximumTokens, Status::BadRequest, "the body has too many parts");
         Require(depth <= MaximumDepth, Status::BadRequest, "the body is nested too deeply");
         return true;
     };
-    Document document = Document::parse(text, limitDepth, /*allow_exceptions=*/false);
+    Document document = Document::parse(text, limit, /*allow_exceptions=*/false);
     Require(document.is_object(), Status::BadRequest, "the body is not a JSON object");
     return document;
 }

@@ -73,6 +73,7 @@ TEST_F(CharactersTest, BadRequestsChangeNothing)
         {400, "PUT", state, "{\"balance\":"},
         {400, "PUT", state, "[]"},
         {400, "PUT", state, "{\"a\":" + std::string(20'000, '[') + std::string(20'000, ']') + "}"},
+        {400, "PUT", state, with("padding", std::vector(10'000, Document::object()))},
         {400, "PUT", state, with("balance", -1)},
         {400, "PUT", state, with("balance", 9'000'000'000'000'001)},
         {400, "PUT", state, with("balance", 1.5)},
