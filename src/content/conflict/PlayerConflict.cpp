@@ -48,7 +48,7 @@ void AddHealth(SceneObject& root, SceneObject& visual)
     // Beside the visual, so that it stays upright when the body lies down, and wide enough
     // to be found by someone who looks at the chest rather than at the feet.
     SceneObject& helpPoint = root.CreateChild("HelpPoint", {0, 1, 0});
-    AddPickTrigger(helpPoint, {}, {1.6, 1.4, 1.6});
+    AddPickTrigger(helpPoint, {}, {2.6, 1.4, 2.6});
     PlayerReviveInteractable& revival = root.Add<PlayerReviveInteractable>();
     revival.health = health;
     revival.interactionPoint = helpPoint;

@@ -1,3 +1,4 @@
+#include "engine/physics/BoxCollider.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/SkinRenderer.h"
 #include "engine/scene/Objects.h"
@@ -93,6 +94,9 @@ TEST_F(HealthTest, TheZoneCountsABodyOnceAndForgetsOneThatTeleports)
 {
     Host();
     const NetworkDamageZone& zone = Objects::FindOnly<NetworkDamageZone>();
+    const Bounds hot = zone.Require<BoxCollider>().WorldBounds();
+    Place({hot.Center().x, 0.05, hot.max.z + 0.7f});
+    EXPECT_EQ(zone.TrackedPlayers(), 0) << "standing beside it is safe";
     Place(zone.Position() + Vec3::Up * 0.05f);
     Await([&] { return Own<NetworkHealth>().CurrentHealth() < 100; });
     EXPECT_EQ(Own<NetworkHealth>().CurrentHealth(), 75);

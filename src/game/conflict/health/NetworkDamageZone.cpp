@@ -2,6 +2,7 @@
 
 #include "engine/physics/BoxCollider.h"
 #include "game/conflict/health/NetworkHealth.h"
+#include "game/shared/Layers.h"
 
 #include <algorithm>
 
@@ -24,6 +25,9 @@ void NetworkDamageZone::OnCreated()
 
 void NetworkDamageZone::OnEntered(Collider& collider)
 {
+    // The place where a fallen player is offered help is far wider than the body.
+    if (collider.Object().Layer() == Layers::Interactable)
+        return;
     const Ref<NetworkHealth> health = collider.Object().GetInParents<NetworkHealth>();
     if (!IsServer() || !health || !health->IsSpawned())
         return;
