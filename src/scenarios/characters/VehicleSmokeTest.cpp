@@ -295,19 +295,6 @@ Routine VehicleSmokeTest::Stop()
     co_await Seconds(0.5);
 }
 
-void VehicleSmokeTest::Say(std::string_view line)
-{
-    CheckQuietly(player->TrySendChat(fmt::format("/g {}", line)), "CHAT_SENT");
-}
-
-Wait VehicleSmokeTest::Heard(std::string_view line)
-{
-    return Until([this, line] {
-        return std::ranges::any_of(player->ChatLines(),
-                                   [&](const CityChatLine& heard) { return heard.body == line; });
-    });
-}
-
 std::vector<Ref<NetworkVehicle>> VehicleSmokeTest::Cars() const
 {
     const auto spawner = Objects::FindFirst<VehicleSpawner>();

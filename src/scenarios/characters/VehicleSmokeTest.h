@@ -39,8 +39,6 @@ class VehicleSmokeTest final : public SmokeTest {
     Routine Exit();
     void Drive(const VehicleInputState& input);
     Routine Stop();
-    void Say(std::string_view line);
-    Wait Heard(std::string_view line);
 
     /// The city's sedans, as this client knows them.
     std::vector<Ref<NetworkVehicle>> Cars() const;

@@ -23,6 +23,7 @@ namespace {
 constexpr const char* PreviewFlag = "-zolvan-health-preview";
 constexpr const char* ReleaseFlag = "-zolvan-release-health-smoke";
 constexpr const char* RecoveryButtonPath = "SafeArea/ConnectionPanel/DevelopmentRecoveryButton";
+constexpr const char* SawRevival = "saw the revival";
 
 constexpr Vec3 BeforeZone{-6, 0.05, -4};
 constexpr Vec3 InZone{-6, 0.05, -6};
@@ -183,6 +184,7 @@ class NetworkHealthSmokeTest final : public SmokeTest {
         co_await AwaitPlayers(2);
         co_await Until([&] { return health->IsAlive(); });
         Check(Health() == 30 && transitions == 4, "RECONNECT_NO_DUPLICATED_LIFE_HANDLERS");
+        co_await Heard(SawRevival);
 
         const Ref<SceneObject> button = Object().Find(RecoveryButtonPath);
         Check(button->ActiveSelf() && NetworkHealth::DevelopmentRecoveryAllowed(),
@@ -225,6 +227,7 @@ class NetworkHealthSmokeTest final : public SmokeTest {
         Check(Health() == 100 && victim->CurrentHealth() == 0 && Labelled(*victim),
               "RECONNECT_INITIAL_SNAPSHOTS");
         co_await Help(victim);
+        Say(SawRevival);
 
         co_await Until([&] { return victim->CurrentHealth() == 100; });
         co_await Until([&] { return !Door().IsOpen(); });

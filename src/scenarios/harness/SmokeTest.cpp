@@ -263,6 +263,19 @@ Routine SmokeTest::DriveJoystick(Vec2 offset, double seconds, int pointer)
     ReleaseJoystick(pointer);
 }
 
+void SmokeTest::Say(std::string_view line)
+{
+    CheckQuietly(player->TrySendChat(fmt::format("/g {}", line)), "CHAT_SENT");
+}
+
+Wait SmokeTest::Heard(std::string_view line)
+{
+    return Until([this, line] {
+        return std::ranges::any_of(player->ChatLines(),
+                                   [&](const CityChatLine& heard) { return heard.body == line; });
+    });
+}
+
 Routine SmokeTest::WhenWorkIsFree(std::function<void()> request)
 {
     co_await Until([this] { return !Own<NetworkBusiness>().WorkBusy(); });

@@ -97,6 +97,11 @@ protected:
     /// Holds it for that many game seconds.
     Routine DriveJoystick(Vec2 offset, double seconds, int pointer = 7);
 
+    /// One process holds a passing state until the other says, in the city chat, that it has seen
+    /// it.
+    void Say(std::string_view line);
+    Wait Heard(std::string_view line);
+
     /// Sends a work or business request once the work exchange is free to take it.
     Routine WhenWorkIsFree(std::function<void()> request);
     /// Like `Until`, sending the request each second, when the exchange is free, until it shows.
