@@ -9,8 +9,8 @@
 namespace Zolvan {
 namespace {
 
-/// What covers less of the screen's height than this, a pixel or two, is not worth a draw.
-constexpr float SmallestShare = 0.004f;
+/// What covers less of the screen's height than this, a few pixels, is not worth a draw.
+constexpr float SmallestShare = 0.006f;
 /// Below this its shadow is a blur that nobody misses.
 constexpr float SmallestCasterShare = 0.03f;
 
