@@ -24,6 +24,11 @@ constexpr Shader BuiltIn[] = {
 
 } // namespace
 
+std::span<const Shader> Shader::All()
+{
+    return BuiltIn;
+}
+
 const Shader* Shader::Find(std::string_view name)
 {
     for (const Shader& shader : BuiltIn) {

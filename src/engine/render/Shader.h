@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <string_view>
 
 namespace Zolvan {
@@ -63,6 +64,7 @@ struct Shader {
     bool lit = false;
     bool blended = false;
 
+    static std::span<const Shader> All();
     /// Null when no shader has that name.
     static const Shader* Find(std::string_view name);
 

@@ -20,6 +20,8 @@ public:
     bool Over() const { return stopped || !owner.Alive(); }
     bool BelongsTo(const Tracked& candidate) const { return owner == candidate.Life(); }
 
+    const RoutinePlace* Place() const { return Over() || executing ? nullptr : chain.place; }
+
     void Resume()
     {
         Execute([this] { chain.innermost.resume(); });
@@ -150,6 +152,15 @@ bool RoutineHandle::Running() const
 {
     const auto running = routine.lock();
     return running && !running->Over();
+}
+
+std::vector<std::source_location> RoutineHandle::WaitingAt() const
+{
+    std::vector<std::source_location> lines;
+    const auto running = routine.lock();
+    for (auto* place = running ? running->Place() : nullptr; place; place = place->caller)
+        lines.push_back(place->line);
+    return lines;
 }
 
 void RoutineHandle::Stop()

@@ -7,13 +7,22 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <source_location>
+#include <vector>
 
 namespace Zolvan {
+
+/// Where one routine of a chain stands.
+struct RoutinePlace {
+    std::source_location line;
+    const RoutinePlace* caller = nullptr;
+};
 
 /// A chain of nested routines and what its innermost one is waiting for.
 struct RoutineState {
     std::coroutine_handle<> innermost;
-    std::function<bool()> due; ///< Empty: the next frame.
+    const RoutinePlace* place = nullptr; ///< Of the innermost.
+    std::function<bool()> due;           ///< Empty: the next frame.
     bool atEndOfFrame = false;
 };
 
@@ -26,8 +35,11 @@ public:
     bool await_ready() { return mayPassAtOnce && due(); }
 
     template <class Promise>
-    void await_suspend(std::coroutine_handle<Promise> routine)
+    void await_suspend(std::coroutine_handle<Promise> routine,
+                       std::source_location line = std::source_location::current())
     {
+        routine.promise().place.line = line;
+        routine.promise().chain->place = &routine.promise().place;
         Park(*routine.promise().chain, routine);
     }
 
@@ -64,6 +76,7 @@ struct PromiseBase {
     };
 
     RoutineState* chain = nullptr;
+    RoutinePlace place;
     std::coroutine_handle<> caller = std::noop_coroutine();
     std::exception_ptr failure;
 
@@ -115,8 +128,12 @@ public:
     bool await_ready() const { return false; }
 
     template <class Promise>
-    std::coroutine_handle<> await_suspend(std::coroutine_handle<Promise> caller)
+    std::coroutine_handle<>
+    await_suspend(std::coroutine_handle<Promise> caller,
+                  std::source_location line = std::source_location::current())
     {
+        caller.promise().place.line = line;
+        frame.promise().place.caller = &caller.promise().place;
         frame.promise().chain = caller.promise().chain;
         frame.promise().caller = caller;
         return frame;
@@ -148,6 +165,10 @@ public:
     explicit RoutineHandle(std::weak_ptr<RunningRoutine> routine) : routine(std::move(routine)) {}
 
     bool Running() const;
+
+    /// The `co_await`s at which the routine and those nested in it stand, innermost first. Empty
+    /// unless it is waiting.
+    std::vector<std::source_location> WaitingAt() const;
 
     /// Runs the routine's destructors at once or, if it is executing, at its next wait.
     void Stop();
