@@ -8,7 +8,9 @@ namespace {
 /// Plays whatever script a test gives it.
 class Scripted final : public SmokeTest {
 public:
+    using SmokeTest::AwaitRefusal;
     using SmokeTest::Check;
+    using SmokeTest::CheckAfter;
     using SmokeTest::TakeFixture;
     using SmokeTest::Until;
 
@@ -20,11 +22,12 @@ private:
 
 class SmokeTestTest : public GameTest {
 protected:
-    void Play(std::function<Routine(Scripted&)> steps, double seconds = 1)
+    void Play(std::function<Routine(Scripted&)> steps, double seconds = 1, double deadline = 2)
     {
         Scripted& test = SceneObject::Create("Test").Add<Scripted>();
         test.steps = std::move(steps);
-        test.Begin({.word = "X", .deadline = 2, .deadlineFormat = "ZOLVAN_X_TIMEOUT"}, "client");
+        test.Begin({.word = "X", .deadline = deadline, .deadlineFormat = "ZOLVAN_X_TIMEOUT"},
+                   "client");
         RunFor(seconds);
     }
 
@@ -50,6 +53,7 @@ TEST_F(SmokeTestTest, AWaitThatRunsOutNamesItsLabelAndEndsTheScript)
 
 TEST_F(SmokeTestTest, TheDeadlineIsFinalAndRunsTheStepsCleanUp)
 {
+    constexpr int WaitingLine = __LINE__ + 3;
     const auto slowScript = [](Scripted&) -> Routine {
         const OnExit cleanUp([] { Log::Info("cleaned up"); });
         co_await RealSeconds(3);
@@ -57,6 +61,20 @@ TEST_F(SmokeTestTest, TheDeadlineIsFinalAndRunsTheStepsCleanUp)
     Play(slowScript, 5);
     EXPECT_EQ(Logged("ZOLVAN_X_TIMEOUT"), 1);
     EXPECT_EQ(Logged("cleaned up"), 1);
+    EXPECT_EQ(Logged(fmt::format("waiting at SmokeTestTest.cpp:{}", WaitingLine)), 1);
+    ExpectOnlyVerdict(false);
+}
+
+TEST_F(SmokeTestTest, ALateEffectPassesButARefusalThatNeverComesFails)
+{
+    const auto script = [](Scripted& test) -> Routine {
+        const double late = Clock::Real() + 2;
+        co_await test.CheckAfter(
+            0.5, [late] { return Clock::Real() > late; }, "LATE");
+        co_await test.AwaitRefusal(0.5, [] { return false; });
+    };
+    Play(script, 20, 30);
+    EXPECT_EQ(Logged("did not refuse the request after LATE"), 1);
     ExpectOnlyVerdict(false);
 }
 

@@ -10,7 +10,7 @@ sys.path.insert(0, str(Path(__file__).resolve().parents[2] / "tools"))
 from runner.backend import Account
 from runner.process import Failure
 from runner.stage import GRACE_SECONDS, Stage
-from runner.steps import Game, Run
+from runner.steps import Await, Game, Run
 
 PASS = "echo ZOLVAN_X_PASSED"
 
@@ -23,12 +23,13 @@ class StageWithoutService(Stage):
         return Account(player, "password")
 
 
-def play(script, limit=30):
+def play(script, limit=30, reaches=None, then=()):
     with tempfile.TemporaryDirectory() as folder:
         program = Path(folder) / "game"
         program.write_text("#!/bin/sh\n" + script)
         program.chmod(0o755)
-        with StageWithoutService(Run("runner-test", "x", "X", limit, [Game(program=program)])) as stage:
+        steps = [Game(program=program, reaches=reaches), *then]
+        with StageWithoutService(Run("runner-test", "x", "X", limit, steps)) as stage:
             try:
                 stage.play()
             finally:
@@ -46,9 +47,21 @@ class VerdictTest(unittest.TestCase):
             (f"{PASS}; kill -KILL $$", "status -9"),
             (f"echo 'Smoke test failed: DOOR_OPEN'; echo ZOLVAN_X_FAILED; {PASS}", ": DOOR_OPEN"),
             (f"echo 'Unhandled exception: boom'; {PASS}", "boom"),
+            (f"echo 'Shader surface.frag does not compile: typo'; {PASS}", "typo"),
         ]:
             with self.subTest(script), self.assertRaisesRegex(Failure, reason):
                 play(script)
+
+    def test_a_process_must_take_the_road_that_the_table_names(self):
+        play(f"echo ZOLVAN_X_CHECK SEATED; {PASS}", reaches="SEATED")
+        with self.assertRaisesRegex(Failure, "never reached SEATED"):
+            play(f"echo ZOLVAN_X_CHECK SEATED_NOWHERE; {PASS}", reaches="SEATED")
+
+    def test_a_line_is_waited_for_only_once(self):
+        twice = [Await("X_READY"), Await("X_READY")]
+        play(f"echo ZOLVAN_X_READY; echo ZOLVAN_X_READY; {PASS}", then=twice)
+        with self.assertRaisesRegex(Failure, "gave up waiting for ZOLVAN_X_READY"):
+            play(f"echo ZOLVAN_X_READY; {PASS}", limit=3 - GRACE_SECONDS, then=twice)
 
     def test_a_process_that_outlives_its_limit_fails(self):
         with self.assertRaisesRegex(Failure, "ran past its limit|gave up"):

@@ -1,10 +1,13 @@
 import argparse
+import os
 import time
 
-from . import forecast, isolation
+from . import costs, forecast, isolation
 from .process import Failure
 from .runs import RUNS
 from .stage import GRACE_SECONDS, Stage
+
+YIELDING_NICENESS = 10
 
 
 def hold_back_from_midnight(run):
@@ -16,6 +19,8 @@ def hold_back_from_midnight(run):
 
 def play(run):
     hold_back_from_midnight(run)
+    if run.yields:
+        os.nice(YIELDING_NICENESS)
     started = time.monotonic()
     with Stage(run) as stage:
         try:
@@ -23,7 +28,8 @@ def play(run):
         except Failure as failure:
             print(f"FAILED {run.name}: {failure}\n  logs and pictures: {stage.folder}")
             return 1
-    print(f"passed {run.name} in {time.monotonic() - started:.0f} s")
+    cost = costs.record(run, time.monotonic() - started)
+    print(f"passed {run.name} in {cost.seconds} s, on {cost.load / costs.CORE:.2f} cores")
     return 0
 
 
@@ -32,16 +38,21 @@ def main():
     parser.add_argument("names", nargs="*", metavar="NAME")
     parser.add_argument("--list", action="store_true", help="print the runs, one name a line")
     parser.add_argument("--ctest", action="store_true", help="print the runs as a CTest file")
+    parser.add_argument("--weigh", action="store_true",
+                        help=f"copy what the latest passes cost into {costs.TABLE.name}")
     arguments = parser.parse_args()
 
     if arguments.list:
         print(*RUNS, sep="\n")
         return 0
+    if arguments.weigh:
+        costs.update_table(RUNS.values())
+        return 0
     if arguments.ctest:
-        for run in RUNS.values():
+        for run, cost in costs.of(RUNS.values()):
             print(f'add_test({run.name} "${{ScenarioTool}}" {run.name})\n'
                   f"set_tests_properties({run.name} PROPERTIES LABELS scenario TIMEOUT 3600"
-                  f" PROCESSORS {run.cores} COST {run.limit})")
+                  f" PROCESSORS {cost.share} COST {cost.seconds})")
         return 0
 
     unknown = [name for name in arguments.names if name not in RUNS]

@@ -96,7 +96,7 @@ def shutdown(stage):
     player = Earner(stage, "evicted")
     os.kill(stage.service.pid, signal.SIGSTOP)
     player.earn()
-    stage.await_line("ZOLVAN_SAVE_PENDING")
+    stage.await_line("ZOLVAN_SAVE_PENDING", by="server")
 
     stage.ask_to_quit(stage.server)
     stage.await_verdict(player.game)

@@ -5,12 +5,18 @@ import sqlite3
 from . import backend
 from .paths import ROOT
 from .process import Failure
-from .stage import GAME_PORT
+from .stage import FATAL_LINE, GAME_PORT
 
 
 def _joined(data, login):
     log = data / "logs" / f"{login}.game.log"
     return log.exists() and "ZOLVAN_CHUNK_LOADED" in log.read_text()
+
+
+def _require_clean_logs(data):
+    for log in (data / "logs").glob("*.log"):
+        for line in filter(FATAL_LINE.match, log.read_text(errors="replace").splitlines()):
+            raise Failure(f"{log.name}: {line}")
 
 
 def _require_ports_free():
@@ -36,6 +42,7 @@ def play_twice(stage):
     for logins in (["first", "second"], ["first"]):
         for play in reversed([start(login) for login in logins]):
             stage.interrupt(play)
+        _require_clean_logs(data)
         _require_ports_free()
 
     with sqlite3.connect(data / "world.db") as world:

@@ -21,6 +21,7 @@ class Process:
         self.log_path = log_path
         self.lines = []
         self._unfinished = b""
+        self._first_new = 0
         with open(log_path, "wb") as log:
             self._child = subprocess.Popen(
                 [str(word) for word in command], cwd=folder, env=env, stdin=subprocess.DEVNULL,
@@ -47,6 +48,18 @@ class Process:
         """The match in the first line read so far that has one."""
         search = re.compile(pattern).search
         return next(filter(None, map(search, self.lines)), None)
+
+    def forget_lines(self):
+        """What has been read so far is old to `take`."""
+        self._first_new = len(self.lines)
+
+    def take(self, pattern):
+        """The match in the first new line that has one. It and those before it are old then."""
+        for index in range(self._first_new, len(self.lines)):
+            if match := re.search(pattern, self.lines[index]):
+                self._first_new = index + 1
+                return match
+        return None
 
     def terminate(self):
         self._child.terminate()

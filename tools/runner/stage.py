@@ -16,6 +16,10 @@ GRACE_SECONDS = 20
 """On top of a test's own deadline, so that the test is the one to say what it waited for."""
 SAVE_QUIET_SECONDS = 1.5
 GAME_PORT = 7770
+DRAWING_THREADS = 4
+"""Software drawing would take every core for each picture."""
+FATAL_LINE = re.compile(r"Unhandled exception:|Shader .* does not (compile|link)")
+"""Fails a run, whichever process begins a line with it."""
 
 
 class GameProcess(Process):
@@ -59,6 +63,10 @@ class Stage:
         for process in self._processes:
             process.kill()
 
+    @property
+    def newest(self):
+        return self._processes[-1]
+
     def play(self):
         self.start_service()
         for step in self.run.steps:
@@ -69,6 +77,8 @@ class Stage:
         for process in reversed(self._processes):
             if process.status is None:
                 self.stop(process)
+        for game in self.games:
+            self._require_road(game)
 
     # Starting and stopping
 
@@ -174,17 +184,26 @@ class Stage:
         end = time.monotonic() + seconds
         self.wait_for(lambda: time.monotonic() >= end, "a pause", seconds + 1)
 
-    def await_line(self, pattern):
-        def find():
-            return next(filter(None, (process.find(pattern) for process in self._processes)), None)
-        return self.wait_for(find, pattern)
+    def await_line(self, pattern, by):
+        """Returns the match in a new line of the newest process with that name. A line is new when
+        it came after the latest start of any process, and after the last line waited for."""
+        process = next(each for each in reversed(self._processes) if each.name == by)
+        return self.wait_for(lambda: process.take(pattern), f"{pattern} from {by}")
 
     def await_verdict(self, game):
         self.wait_for(lambda: game.status is not None, f"{game.name} to end")
         self._look()
 
+    def await_released(self, account):
+        """Waits until no server holds the character, which it does until its last save is stored."""
+        def holds(process):
+            claims, releases = (process.lines.count(f"ZOLVAN_CHARACTER_{word} {account.character_id}")
+                                for word in ("CLAIMED", "RELEASED"))
+            return process.status is None and claims > releases
+        self.wait_for(lambda: not any(map(holds, self._processes)), f"{account.login}'s last save")
+
     def await_saved(self, account):
-        """A server saves a player who leaves at once, so a version that stands still is the last."""
+        """For a player who is still in the game: waits until the stored version stands still."""
         version = None
         while version != (version := self.backend.load(account)["version"]):
             self.pause(SAVE_QUIET_SECONDS)
@@ -195,7 +214,7 @@ class Stage:
         for process in self._processes:
             status = process.status  # Before reading, so that an ended process is read whole.
             for line in process.read_new_lines():
-                if line.startswith("Unhandled exception:"):
+                if FATAL_LINE.match(line):
                     raise self._failure(process, line)
                 if isinstance(process, GameProcess):
                     process.answer(line)
@@ -217,6 +236,11 @@ class Stage:
         else:
             self._ended_on_purpose.add(process)
 
+    def _require_road(self, game):
+        label = game.step.reaches
+        if label and not game.find(re.escape(label) + r"(?!\w)"):
+            raise self._failure(game, f"never reached {label}")
+
     @staticmethod
     def _failure(process, reason):
         tail = "".join(f"\n    | {line[:300]}" for line in process.lines[-8:])
@@ -225,6 +249,8 @@ class Stage:
     # Details
 
     def _start(self, kind, name, command, folder, env, **more):
+        for process in self._processes:
+            process.forget_lines()
         earlier = sum(process.name == name for process in self._processes)
         log_path = self.folder / (f"{name}-{earlier + 1}.log" if earlier else f"{name}.log")
         process = kind(name=name, command=command, log_path=log_path, folder=folder, env=env, **more)
@@ -241,7 +267,8 @@ class Stage:
     def _game_settings(self, folder, hosts):
         settings = {"ZOLVAN_DATA_DIR": folder / "data", "ZOLVAN_CAPTURE_DIR": folder / "pictures",
                     "ZOLVAN_FORECAST_URL": self._forecast_url, "ZOLVAN_DRAW": "pictures",
-                    "SDL_VIDEODRIVER": "offscreen", "ALSOFT_DRIVERS": "null"}
+                    "SDL_VIDEODRIVER": "offscreen", "ALSOFT_DRIVERS": "null",
+                    "LP_NUM_THREADS": DRAWING_THREADS}
         if hosts:
             settings["GAME_SERVER_CREDENTIAL"] = self.backend.credential
         return settings

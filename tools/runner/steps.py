@@ -24,8 +24,8 @@ class Run:
     same_day: bool = False
     """Held back when it could cross Moscow midnight."""
     env: dict = field(default_factory=dict)
-    cores: int = 1
-    """How much of the machine it keeps busy, for running several side by side."""
+    yields: bool = False
+    """It would keep cores busy, so it runs at a lower priority than those that watch a clock."""
 
 
 @dataclass
@@ -37,6 +37,8 @@ class Game:
     mode: Optional[str] = None
     hosts: bool = False
     flags: tuple = ()
+    reaches: Optional[str] = None
+    """A check or marker that it must log, and would not if its mode word or a flag were mistyped."""
     name: Optional[str] = None
     """Of its log; the mode by default."""
     player: Optional[str] = None
@@ -79,17 +81,19 @@ class Server:
 
 @dataclass
 class Await:
-    """Waits until any process has logged ZOLVAN_<marker>."""
+    """Waits for a new line with ZOLVAN_<marker>: see `Stage.await_line`."""
     marker: str
+    by: Optional[str] = None
+    """The name of the process that must log it; the one started last by default."""
 
     def __call__(self, stage):
-        return stage.await_line("ZOLVAN_" + self.marker)
+        return stage.await_line("ZOLVAN_" + self.marker, self.by or stage.newest.name)
 
 
 def Then(stage):
     """Waits until the newest game has passed and the service holds its last save."""
     stage.await_verdict(stage.games[-1])
-    stage.await_saved(stage.games[-1].account)
+    stage.await_released(stage.games[-1].account)
 
 
 SCREEN = (1280, 720)

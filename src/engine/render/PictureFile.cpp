@@ -1,5 +1,6 @@
 #include "engine/render/PictureFile.h"
 
+#include <stb_image.h>
 #include <stb_image_write.h>
 
 namespace Zolvan::PictureFile {
@@ -42,6 +43,20 @@ std::string Jpeg(const Bitmap& bitmap)
     stbi_write_jpg_to_func(Append, &file, bitmap.width, bitmap.height, Channels,
                            TopDown(bitmap).data(), JpegQuality);
     return file;
+}
+
+std::optional<Bitmap> Decode(std::string_view file)
+{
+    Bitmap bitmap;
+    stbi_set_flip_vertically_on_load(true);
+    const std::unique_ptr<uint8_t, void (*)(void*)> pixels(
+        stbi_load_from_memory(reinterpret_cast<const uint8_t*>(file.data()), int(file.size()),
+                              &bitmap.width, &bitmap.height, nullptr, bitmap.channels),
+        stbi_image_free);
+    if (!pixels)
+        return std::nullopt;
+    bitmap.bytes.assign(pixels.get(), pixels.get() + bitmap.Offset(0, bitmap.height));
+    return bitmap;
 }
 
 } // namespace Zolvan::PictureFile

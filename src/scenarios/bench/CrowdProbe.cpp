@@ -2,8 +2,6 @@
 #include "engine/core/Environment.h"
 #include "game/characters/cameras/ThirdPersonCamera.h"
 #include "game/characters/vehicles/NetworkVehicle.h"
-#include "game/characters/vehicles/VehicleInputController.h"
-#include "game/characters/vehicles/VehicleSeat.h"
 #include "game/characters/vehicles/VehicleSpawnPoint.h"
 #include "game/session/interaction/PlayerInteractor.h"
 #include "scenarios/bench/Probe.h"
@@ -53,11 +51,9 @@ class CrowdProbe final : public Probe {
         const auto isMine = [this](const auto& place) { return place.stableId == mode; };
         const Vec3 place = Single(Where(Objects::FindAll<VehicleSpawnPoint>(), isMine))->Position();
         const Ref<NetworkVehicle> car = Nearest(Objects::FindAll<NetworkVehicle>(), place);
-        co_await Teleport(car->Object().PointToWorld({-1.95, 0.2, 0.1}));
+        co_await Teleport(DriverSide(*car, 1.95f));
         co_await Warp(player->Position(), car->Object().Forward().Yaw());
-        co_await Until([&] { return player->interactor->Current() == car->Seat(); }, "DOOR", 10);
-        player->interactor->RequestInteraction();
-        co_await Until([&] { return car->Seat()->LocalDriver() == player; }, "SEATED", 10);
+        co_await EnterVehicle(car, {.promptSeconds = 10});
         co_return car;
     }
 
@@ -69,12 +65,10 @@ class CrowdProbe final : public Probe {
         const Pose start = car->Object().WorldPose();
         const auto ahead = [&] { return start.ToLocal(car->Position()).z; };
 
-        VehicleInputController& input = Own<VehicleInputController>();
-        input.TestOverride = true;
         while (true) {
-            input.TestInput = {.Throttle = 0.7f};
+            HoldControls({.Throttle = 0.7f});
             co_await Until([&] { return ahead() > BrakeAfter; });
-            input.TestInput = {.Brake = 1};
+            HoldControls({.Brake = 1});
             co_await Until([&] { return ahead() < StopReversingAt; });
         }
     }

@@ -8,7 +8,6 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Primitives.h"
 #include "game/population/citizens/AmbientDistrict.h"
-#include "game/world/environment/WorldClimate.h"
 #include "game/world/graphics/CityGraphics.h"
 #include "scenarios/bench/Probe.h"
 #include "scenarios/harness/FrameMetrics.h"
@@ -139,10 +138,7 @@ class FrameProbe final : public Probe {
         Report(fmt::format("{}_{}_draws", view.name, presetName), Graphics::LastFrame().drawCalls);
     }
 
-    static void SetHour(float hour)
-    {
-        WorldClimate::Active()->SetPreview(WorldSeason::Summer, WorldWeather::Sun, hour);
-    }
+    static void SetHour(float hour) { Daylight(hour); }
 };
 
 const bool registered = SmokeRegistry::Add<FrameProbe>(Probe::Setup("frame"));

@@ -29,8 +29,7 @@ class RoomTraversalSmokeTest final : public SmokeTest {
         co_await CheckObstacles();
         co_await CheckClimbs();
         co_await CheckCamera();
-        ui->disconnectButton->Click();
-        co_await AwaitPlayers(0);
+        co_await PressDisconnect();
         co_await NextFrame();
     }
 

@@ -31,7 +31,6 @@
 #include "game/world/streaming/WorldChunkStreamer.h"
 #include "scenarios/harness/Lookups.h"
 #include "scenarios/harness/SmokeRegistry.h"
-#include "scenarios/harness/TestAccess.h"
 #include <algorithm>
 
 namespace Zolvan {
@@ -46,6 +45,8 @@ const bool registered = SmokeRegistry::Add<VehicleSmokeTest>({
     .deadlineFormat = "ZOLVAN_VEHICLE_TIMEOUT {}",
     .failureFormat = "ZOLVAN_VEHICLE_FAIL {}",
 });
+
+const EntryStyle RawEntry{.by = EntryBy::RawRequest, .seatedLabel = ""};
 
 std::vector<std::string> LoadedChunks()
 {
@@ -93,34 +94,33 @@ Routine VehicleSmokeTest::ClientRoad()
                   Cars(), [](const auto& each) { return each->Physics()->Body()->IsKinematic(); }),
           "CLIENT_HAS_NO_VEHICLE_SIMULATION");
     co_await Approach(car);
-    RawEnter(*car);
-    co_await Seconds(0.6);
+    co_await RefusedRequest(car, 0.6);
     Check(!Drives(*car), "OCCUPIED_SEAT_REJECTED");
 
     const float start = car->Position().z;
     Say(SawOccupiedCar);
     co_await Until([&] { return car->Position().z < -390; });
     Check(start - car->Position().z > 200, "CLIENT_OBSERVES_SERVER_ROAD_DRIVE");
-    co_await Until([&] { return std::abs(car->Motion().Speed) < 0.5f; });
+    co_await Until([&] { return SpeedOf(*car) < 0.5f; });
 
     co_await Approach(car);
     co_await Until([&] { return !Seat().Driver(); });
-    RawEnter(*car);
-    co_await Until([&] { return Drives(*car); });
+    co_await EnterVehicle(car, RawEntry);
     co_await Until([&] { return DrivenCars().size() == 2; });
-    Drive({.Brake = 1});
+    HoldControls({.Brake = 1});
     co_await Seconds(4);
     co_await Stop();
     Check(Cars().size() == AuthoredCars(), "VISUAL_UNLOAD_KEEPS_CARS");
 
     co_await Reconnect(2);
+    co_await Connect();
     Check(!player->VehicleSeat() && player->motor->Enabled(), "RECONNECT_WALKING_STATE");
     co_await Until([&] { return !DrivenCars().empty(); });
     Check(std::ranges::none_of(Cars(), [&](const auto& each) { return Drives(*each); }),
           "RECONNECT_NO_STALE_DRIVER");
     Say(SawReusedSeat);
     co_await Until([&] { return DrivenCars().empty(); });
-    ui->CancelAccountConnection();
+    co_await Leave();
 }
 
 Routine VehicleSmokeTest::LoneRoad()
@@ -129,16 +129,14 @@ Routine VehicleSmokeTest::LoneRoad()
     const auto chunksAtSpawn = LoadedChunks();
     co_await Enter(StartCar());
     co_await Touches();
-    Drive({});
+    HoldControls({});
     co_await Measure("road-idle");
 
     Mark("ANDROID_DRIVE");
-    Drive({.Throttle = 1});
-    co_await Until([&] { return std::abs(car->Motion().Speed) > 12; });
+    HoldControls({.Throttle = 1});
+    co_await Until([&] { return SpeedOf(*car) > 12; });
     const float start = car->Position().z;
-    Seat().RequestExit();
-    co_await Seconds(0.5);
-    Check(Drives(*car), "EXIT_AT_SPEED_REJECTED");
+    co_await CheckExitAtSpeed();
     co_await Measure("road-moving");
     co_await Until([&] { return car->Position().z < -400; });
     Check(start - car->Position().z > 200, "FULL_ROAD_DRIVEN");
@@ -154,15 +152,16 @@ Routine VehicleSmokeTest::LoneRoad()
     co_await Stop();
     const int id = car->ObjectId();
     co_await Reconnect(1);
+    co_await Connect();
     Check(DrivenCars().empty(), "RECONNECT_NO_STALE_DRIVER");
     Check(std::ranges::any_of(Cars(), [id](const auto& each) { return each->ObjectId() == id; }),
           "DISCONNECT_KEEPS_CAR");
-    ui->CancelAccountConnection();
+    co_await Leave();
 }
 
 Routine VehicleSmokeTest::Touches()
 {
-    Controls().TestOverride = false;
+    ReleaseControls();
     const auto overlay = Controls().HUD();
     overlay->Gas->OnPointerDown({.pointerId = 71});
     overlay->Left->OnPointerDown({.pointerId = 72});
@@ -231,15 +230,6 @@ Routine VehicleSmokeTest::Connect()
     co_await Seconds(1);
 }
 
-Routine VehicleSmokeTest::Reconnect(double pauseSeconds)
-{
-    ui->CancelAccountConnection();
-    co_await AwaitPlayers(0);
-    co_await Seconds(pauseSeconds);
-    ui->RequestAccountConnection(false);
-    co_await Connect();
-}
-
 Routine VehicleSmokeTest::Approach(Ref<NetworkVehicle> vehicle)
 {
     co_await Travel(vehicle->Object().PointToWorld({-1.8, 0, 0.1}).WithY(0.12f),
@@ -251,16 +241,10 @@ Routine VehicleSmokeTest::Approach(Ref<NetworkVehicle> vehicle)
     co_await Seconds(0.5);
 }
 
-void VehicleSmokeTest::RawEnter(const NetworkVehicle& vehicle)
-{
-    TestAccess::RequestServerRpc (*player->interactor)(vehicle.NetObject());
-}
-
 Routine VehicleSmokeTest::Enter(Ref<NetworkVehicle> vehicle)
 {
     co_await Approach(vehicle);
-    RawEnter(*vehicle);
-    co_await Until([&] { return Drives(*vehicle); });
+    co_await EnterVehicle(vehicle, RawEntry);
     car = vehicle;
     Check(!player->motor->Enabled() && !player->characterController->Enabled() &&
               !player->interactor->Enabled(),
@@ -273,8 +257,7 @@ Routine VehicleSmokeTest::Enter(Ref<NetworkVehicle> vehicle)
 Routine VehicleSmokeTest::Exit()
 {
     co_await Stop();
-    Seat().RequestExit();
-    co_await Until([&] { return !Drives(*car); });
+    co_await ExitVehicle(car);
     Check(player->motor->Enabled() && player->characterController->Enabled() &&
               player->interactor->Enabled(),
           "WALKING_RESTORED");
@@ -282,16 +265,17 @@ Routine VehicleSmokeTest::Exit()
     co_await Seconds(0.4);
 }
 
-void VehicleSmokeTest::Drive(const VehicleInputState& input)
+Routine VehicleSmokeTest::CheckExitAtSpeed()
 {
-    Controls().TestOverride = true;
-    Controls().TestInput = input;
+    Controls().SetNotice("");
+    Seat().RequestExit();
+    co_await AwaitRefusal(0.5, [this] { return !Controls().Notice().empty(); });
+    Check(Drives(*car), "EXIT_AT_SPEED_REJECTED");
 }
 
 Routine VehicleSmokeTest::Stop()
 {
-    Drive(VehicleInputState::Stop);
-    co_await Until([&] { return std::abs(car->Motion().Speed) < 0.5f; });
+    co_await StopVehicle(car);
     co_await Seconds(0.5);
 }
 
@@ -327,11 +311,6 @@ size_t VehicleSmokeTest::EnabledWheels() const
         count += std::ranges::count_if(AllBelow<Wheel>(each),
                                        [](const auto& wheel) { return wheel->Enabled(); });
     return count;
-}
-
-bool VehicleSmokeTest::Drives(const NetworkVehicle& vehicle) const
-{
-    return vehicle.Seat()->Driver() == player->NetObject();
 }
 
 VehicleSeat& VehicleSmokeTest::Seat() const

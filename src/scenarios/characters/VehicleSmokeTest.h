@@ -1,11 +1,9 @@
 #pragma once
 
-#include "game/characters/vehicles/VehicleInputState.h"
 #include "scenarios/harness/SmokeTest.h"
 
 namespace Zolvan {
 
-class NetworkVehicle;
 class VehicleInputController;
 class VehicleSeat;
 
@@ -32,12 +30,10 @@ class VehicleSmokeTest final : public SmokeTest {
     Routine Measure(std::string point);
 
     Routine Connect();
-    Routine Reconnect(double pauseSeconds);
     Routine Approach(Ref<NetworkVehicle> vehicle);
-    void RawEnter(const NetworkVehicle& vehicle);
     Routine Enter(Ref<NetworkVehicle> vehicle);
     Routine Exit();
-    void Drive(const VehicleInputState& input);
+    Routine CheckExitAtSpeed();
     Routine Stop();
 
     /// The city's sedans, as this client knows them.
@@ -46,7 +42,6 @@ class VehicleSmokeTest final : public SmokeTest {
     Ref<NetworkVehicle> StartCar() const;
     static size_t AuthoredCars();
     size_t EnabledWheels() const;
-    bool Drives(const NetworkVehicle& vehicle) const;
     VehicleSeat& Seat() const;
     VehicleInputController& Controls() const;
 

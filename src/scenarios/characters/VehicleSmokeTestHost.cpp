@@ -64,7 +64,7 @@ Routine VehicleSmokeTest::CheckEntryRules()
 
 Routine VehicleSmokeTest::CheckInputRules()
 {
-    Drive({});
+    HoldControls({});
     co_await Seconds(0.5);
     const VehicleInputState wild{.Throttle = std::nanf(""), .Brake = 100, .Steering = -100};
     Check(car->AcceptInput(player->Owner(), wild, NetworkClock::LocalTick() + 10),
@@ -91,11 +91,9 @@ Routine VehicleSmokeTest::LeadTheClient()
     Check(!car->AcceptInput(RemotePlayer()->Owner(), {.Throttle = 1}, 1),
           "NON_DRIVER_INPUT_REJECTED");
 
-    Drive({.Throttle = 1});
+    HoldControls({.Throttle = 1});
     co_await Until([&] { return car->Physics()->SpeedKph() > 12; });
-    Seat().RequestExit();
-    co_await Seconds(0.5);
-    Check(Drives(*car), "EXIT_AT_SPEED_REJECTED");
+    co_await CheckExitAtSpeed();
     co_await Measure("server-moving");
     co_await Until([&] { return car->Position().z < -405; });
     co_await Stop();
@@ -125,7 +123,7 @@ Routine VehicleSmokeTest::SwapCars()
     Check(car != first, "TWO_DIFFERENT_CARS_DRIVEN");
 
     const float start = first->Position().z;
-    Drive({.Throttle = 0.35f});
+    HoldControls({.Throttle = 0.35f});
     co_await Seconds(2);
     co_await Stop();
     Check(std::abs(first->Position().z - start) > 1, "HOST_OBSERVES_CLIENT_MOVEMENT");

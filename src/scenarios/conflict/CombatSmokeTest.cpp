@@ -36,7 +36,7 @@ class CombatSmokeTest final : public SmokeTest {
         target = Objects::FindByName(OnPhone() ? "CombatTrainer2" : "CombatTrainer0")
                      ->Require<NetworkHealth>();
         co_await UntilTargetHas(100, "TARGET_HEALTH_SYNC");
-        WorldClimate::Active()->SetPreview(WorldSeason::Summer, WorldWeather::Sun, 12);
+        Daylight(12);
 
         co_await LandBlows();
         co_await TryWhatMustFail();
@@ -48,8 +48,7 @@ class CombatSmokeTest final : public SmokeTest {
         }
 
         WorldClimate::Active()->ClearPreview();
-        ui->CancelAccountConnection();
-        co_await Seconds(1.3);
+        co_await Leave(1.3);
         Check(Objects::FindAll<CombatEffects>().empty(), "TRANSIENT_EFFECTS_CLEANED_UP");
     }
 

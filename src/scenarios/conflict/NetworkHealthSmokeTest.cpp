@@ -73,10 +73,10 @@ class NetworkHealthSmokeTest final : public SmokeTest {
         co_await Until([&] { return RemoteHealth().CurrentHealth() == 75; });
         Check(Zone().TrackedPlayers() == 1, "REMOTE_PLAYER_ZONE_DAMAGE");
         co_await AwaitPlayers(1);
-        co_await Seconds(0.3);
-        Check(Zone().TrackedPlayers() == 0, "DISCONNECT_PRUNES_ZONE");
+        co_await CheckAfter(
+            0.3, [&] { return Zone().TrackedPlayers() == 0; }, "DISCONNECT_PRUNES_ZONE");
         health->LifeStateChanged.Unsubscribe(*this);
-        co_await Leave();
+        co_await PressDisconnect();
     }
 
     Routine CollapseInZone()
@@ -142,13 +142,13 @@ class NetworkHealthSmokeTest final : public SmokeTest {
     Routine CheckOwnRequestsRefused()
     {
         int rejected = interactor->ServerRejectedRequests();
-        co_await RawRequest(player, 0.4);
+        co_await RefusedRequest(player, 0.4);
         Check(interactor->ServerRejectedRequests() > rejected && Health() == 0,
               "SERVER_REJECT_SELF_WHILE_UNCONSCIOUS");
 
         co_await Warp(DoorSpot, 180);
         rejected = interactor->ServerRejectedRequests();
-        co_await RawRequest(Door(), 0.4);
+        co_await RefusedRequest(Door(), 0.4);
         Check(!Door().IsOpen() && interactor->ServerRejectedRequests() > rejected,
               "SERVER_REJECT_UNCONSCIOUS_DOOR");
     }
@@ -205,23 +205,22 @@ class NetworkHealthSmokeTest final : public SmokeTest {
                   !health->HealOnServer(25),
               "CLIENT_CANNOT_WRITE_HEALTH");
 
-        co_await RawRequest(victim, 0.5);
+        co_await RefusedRequest(victim, 0.5);
         Check(victim->CurrentHealth() == 0, "FAR_REVIVE_REJECTED");
         co_await Warp(BehindWall, 180);
         Check(!interactor->View()->IsShown(), "WALL_HINT_HIDDEN");
-        co_await RawRequest(victim, 0.5);
+        co_await RefusedRequest(victim, 0.5);
         Check(victim->CurrentHealth() == 0, "WALL_REVIVE_REJECTED");
 
         co_await Until([&] { return victim->Position().z < -3; });
         co_await Help(victim);
         co_await Until([&] { return Door().IsOpen(); });
         co_await StandBefore(*victim);
-        co_await RawRequest(victim, 0.5);
-        co_await RawRequest(player, 0.5);
+        co_await RefusedRequest(victim, 0.5);
+        co_await RefusedRequest(player, 0.5);
         Check(victim->CurrentHealth() == 30 && Health() == 100, "ALIVE_AND_SELF_REJECTED");
 
-        co_await Leave();
-        co_await Seconds(1.5);
+        co_await PressDisconnect(1.5);
         co_await Join(*ui->clientButton, 2);
         victim = RemoteHealth();
         Check(Health() == 100 && victim->CurrentHealth() == 0 && Labelled(*victim),
@@ -234,7 +233,7 @@ class NetworkHealthSmokeTest final : public SmokeTest {
         co_await Warp(InZone, 0);
         co_await UntilHealthIs(75);
         Check(Own<HealthView>().Caption() == "75 / 100", "REMOTE_OWNER_UI_SYNC");
-        co_await Leave();
+        co_await PressDisconnect();
     }
 
     Routine Preview()
@@ -260,7 +259,7 @@ class NetworkHealthSmokeTest final : public SmokeTest {
         requestRecovery();
         co_await Seconds(1);
         Check(Health() == 0 && !health->IsAlive(), "RELEASE_SERVER_REJECTS_RAW_RECOVERY_RPC");
-        co_await Leave();
+        co_await PressDisconnect();
     }
 
     Routine Join(UiButton& button, size_t players)
@@ -269,12 +268,6 @@ class NetworkHealthSmokeTest final : public SmokeTest {
         co_await AwaitPlayers(players);
         health = player->health;
         interactor = player->interactor;
-    }
-
-    Routine Leave()
-    {
-        ui->disconnectButton->Click();
-        return AwaitPlayers(0);
     }
 
     Routine Drive(double seconds)
@@ -304,14 +297,6 @@ class NetworkHealthSmokeTest final : public SmokeTest {
         view->ActionButton()->Click();
         co_await Until([&] { return victim->IsAlive(); });
         Check(victim->CurrentHealth() == 30 && !Labelled(*victim), "REVIVE_30_ON_CLIENT");
-    }
-
-    /// Asks the server to use the target, as a misbehaving client could, and gives it time.
-    Wait RawRequest(const Ref<NetworkComponent>& target, double seconds)
-    {
-        auto& request = TestAccess::RequestServerRpc(*interactor);
-        request(target->NetObject());
-        return Seconds(seconds);
     }
 
     Wait UntilHealthIs(int points)

@@ -8,17 +8,6 @@
 
 namespace Zolvan {
 
-Routine BagSmokeTest::Disconnect()
-{
-    ui->disconnectButton->Click();
-    co_await UntilPlayerCount(0);
-}
-
-Wait BagSmokeTest::UntilPlayerCount(size_t count)
-{
-    return Until([this, count] { return Players().size() == count; });
-}
-
 NetworkPlayer& BagSmokeTest::SpawnTemporaryPlayer(Vec3 position)
 {
     SceneObject& object =
@@ -36,6 +25,13 @@ void BagSmokeTest::RawUse(int slot)
 {
     auto& call = TestAccess::UseServerRpc(*inventory);
     call(slot);
+}
+
+Routine BagSmokeTest::RefusedUse(int slot, double seconds)
+{
+    const int before = inventory->RejectedUses();
+    RawUse(slot);
+    co_await AwaitRefusal(seconds, [&] { return inventory->RejectedUses() > before; });
 }
 
 } // namespace Zolvan

@@ -27,14 +27,13 @@ protected:
         }
     }
 
-    Routine Disconnect();
-    Wait UntilPlayerCount(size_t count);
-
     /// A second player on the server, with no owner.
     NetworkPlayer& SpawnTemporaryPlayer(Vec3 position);
     const std::string& Caption() const;
     /// Skips the client's own tests, as a cheating client would.
     void RawUse(int slot);
+    /// Sends that, and waits those seconds and for the server's refusal. For a host.
+    Routine RefusedUse(int slot, double seconds);
 
     Ref<NetworkInventory> inventory;
     Ref<NetworkHealth> health;

@@ -3,7 +3,6 @@
 #include "game/economy/journal/QuestJournal.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
-#include "game/world/environment/WorldClimate.h"
 #include "scenarios/harness/SmokeTest.h"
 
 namespace Zolvan {
@@ -33,7 +32,7 @@ class BusinessSmokeTest final : public SmokeTest {
         co_await Seconds(2);
         business = player->Get<NetworkBusiness>();
         Check(business, "BUSINESS_COMPONENT");
-        WorldClimate::Active()->SetPreview(WorldSeason::Summer, WorldWeather::Sun, 14);
+        Daylight();
 
         if (mode == "reload") {
             co_await Reload();
@@ -199,7 +198,6 @@ class BusinessSmokeTest final : public SmokeTest {
     }
 
     const BusinessLedger& State() const { return business->State(); }
-    int64_t Balance() const { return Own<NetworkWallet>().BalanceKopeks(); }
     int Communication() const { return Own<NetworkProgression>().Skills().communication; }
 
     Ref<NetworkBusiness> business;

@@ -9,7 +9,6 @@
 #include "game/economy/inventory/InventoryView.h"
 #include "game/session/player/NetworkWallet.h"
 #include "scenarios/economy/BagSmokeTest.h"
-#include "scenarios/harness/TestAccess.h"
 
 #include <limits>
 
@@ -63,8 +62,7 @@ class CourierSmokeTest final : public BagSmokeTest {
         co_await Seconds(GateSeconds);
         Check(!job->TryCollectOnServer(*route->pickup) && Parcels() == 1, "NO_REPEAT_ISSUE");
         health->ApplyDamageOnServer(50);
-        RawUse(ParcelSlots(*inventory).at(0));
-        co_await Seconds(GateSeconds);
+        co_await RefusedUse(ParcelSlots(*inventory).at(0), GateSeconds);
         Check(health->CurrentHealth() == 50 && Parcels() == 1, "PARCEL_NOT_MEDKIT");
 
         co_await CheckWrongPoint();
@@ -83,7 +81,7 @@ class CourierSmokeTest final : public BagSmokeTest {
         co_await CheckUnconscious();
         Mark("HOST_READY");
         co_await WatchClient();
-        co_await Disconnect();
+        co_await PressDisconnect();
     }
 
     void CheckWalletRules()
@@ -125,8 +123,7 @@ class CourierSmokeTest final : public BagSmokeTest {
         co_await Approach(wrong);
         Check(interactor->Current() != wrong.Get(), "WRONG_POINT_NO_HINT");
         const int rejected = interactor->ServerRejectedRequests();
-        RawAction(*wrong);
-        co_await Seconds(GateSeconds);
+        co_await RefusedRequest(wrong, GateSeconds);
         Check(Balance() == 0 && job->State() == CourierState::Delivering &&
                   interactor->ServerRejectedRequests() > rejected,
               "WRONG_POINT_SERVER_REJECT");
@@ -162,8 +159,7 @@ class CourierSmokeTest final : public BagSmokeTest {
     {
         co_await Approach(route->terminal);
         health->ApplyDamageOnServer(100);
-        RawAction(*route->terminal);
-        co_await Seconds(GateSeconds);
+        co_await RefusedRequest(route->terminal, GateSeconds);
         Check(!job->Active() && Balance() == 50'000, "UNCONSCIOUS_CANNOT_START");
         health->ReviveOnServer();
 
@@ -178,7 +174,7 @@ class CourierSmokeTest final : public BagSmokeTest {
 
     Routine WatchClient()
     {
-        co_await UntilPlayerCount(2);
+        co_await AwaitPlayers(2);
         co_await AwaitClientOrder();
         Check(Remote<NetworkCourierJob>()->OrderId() != job->OrderId() &&
                   Remote<NetworkCourierJob>()->DestinationId() != job->DestinationId(),
@@ -196,17 +192,17 @@ class CourierSmokeTest final : public BagSmokeTest {
 
         co_await UntilState(Remote<NetworkCourierJob>(), CourierState::Delivering);
         const uint64_t abandoned = Remote<NetworkCourierJob>()->OrderId();
-        co_await UntilPlayerCount(1);
+        co_await AwaitPlayers(1);
         Check(std::ranges::all_of(route->deliveries,
                                   [](const auto& point) { return point->IsSpawned(); }),
               "DISCONNECT_DOES_NOT_LOCK_POINTS");
 
-        co_await UntilPlayerCount(2);
+        co_await AwaitPlayers(2);
         co_await Until([this] { return Remote<NetworkCourierJob>()->Active(); });
         Check(Remote<NetworkCourierJob>()->OrderId() != abandoned, "RECONNECT_NEW_ORDER_ID");
         co_await Until([this] { return Remote<NetworkWallet>()->BalanceKopeks() == 100'000; });
         Check(Balance() == 100'000, "RECONNECT_NO_OLD_REWARD");
-        co_await UntilPlayerCount(1);
+        co_await AwaitPlayers(1);
     }
 
     Routine AwaitClientOrder()
@@ -248,8 +244,7 @@ class CourierSmokeTest final : public BagSmokeTest {
         co_await Begin();
         co_await Collect();
         co_await Seconds(0.8);
-        co_await Disconnect();
-        co_await Seconds(1.2);
+        co_await PressDisconnect(1.2);
         co_await JoinAndBind(ui->clientButton, 2);
         Check(Balance() == 50'000 && !job->Active() && Parcels() == 0,
               "RECONNECT_PERSISTS_WALLET_RESETS_JOB_PARCEL");
@@ -261,7 +256,7 @@ class CourierSmokeTest final : public BagSmokeTest {
         co_await Seconds(GateSeconds);
         Check(walletEvents == 1, "RECONNECT_SINGLE_WALLET_EVENT");
         wallet->Changed.Unsubscribe(*this);
-        co_await Disconnect();
+        co_await PressDisconnect();
     }
 
     Routine Preview()
@@ -294,8 +289,9 @@ class CourierSmokeTest final : public BagSmokeTest {
         Check(Caption() == "Начать работу курьера", "TERMINAL_START_HINT");
         interactor->RequestInteraction();
         co_await UntilState(job, CourierState::GoToPickup);
-        co_await Seconds(0.15);
-        Check(Caption() == "Отменить работу курьера", "TERMINAL_CONTEXT_CANCEL_HINT");
+        co_await CheckAfter(
+            0.15, [&] { return Caption() == "Отменить работу курьера"; },
+            "TERMINAL_CONTEXT_CANCEL_HINT");
     }
 
     Routine Collect()
@@ -319,21 +315,13 @@ class CourierSmokeTest final : public BagSmokeTest {
         Check(Caption() == "Доставить посылку", "CORRECT_DELIVERY_HINT");
         interactor->RequestInteraction();
         co_await Until([&] { return !job->Active() && Balance() == expected; });
-        for (int i = 0; i < 10; ++i)
-            RawAction(*point);
-        co_await Seconds(GateSeconds);
+        co_await RefusedRequest(point, GateSeconds, 10);
         Check(Balance() == expected && Parcels() == 0, "EXACT_REWARD_NO_DOUBLE_CLICK");
     }
 
     static Wait UntilState(Ref<NetworkCourierJob> whose, CourierState state)
     {
         return Until([=] { return whose->State() == state; });
-    }
-
-    void RawAction(const CourierPoint& point)
-    {
-        auto& call = TestAccess::RequestServerRpc(*interactor);
-        call(point.NetObject());
     }
 
     template <class T>
@@ -343,7 +331,6 @@ class CourierSmokeTest final : public BagSmokeTest {
     }
 
     Ref<CourierPoint> Assigned() const { return route->FindDelivery(job->DestinationId()); }
-    int64_t Balance() const { return wallet->BalanceKopeks(); }
     size_t Parcels() const { return ParcelSlots(*inventory).size(); }
 
     Ref<NetworkCourierJob> job;

@@ -55,7 +55,7 @@ class InventorySmokeTest final : public BagSmokeTest {
         co_await CheckRefusedUses();
         Mark("HOST_READY");
         co_await WatchClient(collectedAt);
-        co_await Disconnect();
+        co_await PressDisconnect();
     }
 
     Routine CheckStacking()
@@ -94,7 +94,7 @@ class InventorySmokeTest final : public BagSmokeTest {
               "BAG_BLOCKS_GAMEPLAY_INPUT");
         const Vec3 position = player->Position();
         const Quat heading = Camera::Main()->Rotation();
-        co_await Seconds(0.2);
+        co_await DriveJoystick({0, 100}, 0.2);
         Check(Distance(position, player->Position()) < 0.01f &&
                   Angle(heading, Camera::Main()->Rotation()) < 0.1f,
               "BAG_PLAYER_AND_CAMERA_STILL");
@@ -129,24 +129,20 @@ class InventorySmokeTest final : public BagSmokeTest {
 
     Routine CheckRefusedUses()
     {
-        RawUse(0);
-        co_await Seconds(GateSeconds);
+        co_await RefusedUse(0, GateSeconds);
         Check(Held() == 1 && inventory->RejectedUses() > 0, "FULL_HEALTH_NO_CONSUME");
 
         health->ApplyDamageOnServer(20);
         int rejected = inventory->RejectedUses();
-        for (const int slot : {-1, 12, 4}) {
-            RawUse(slot);
-            co_await Seconds(GateSeconds);
-        }
+        for (const int slot : {-1, 12, 4})
+            co_await RefusedUse(slot, GateSeconds);
         Check(inventory->RejectedUses() == rejected + 3 && Held() == 1,
               "INVALID_INDEX_AND_EMPTY_SLOT");
 
         view->Toggle();
         health->ApplyDamageOnServer(100);
         Check(!view->IsOpen(), "UNCONSCIOUS_CLOSES_BAG");
-        RawUse(0);
-        co_await Seconds(GateSeconds);
+        co_await RefusedUse(0, GateSeconds);
         Check(Health() == 0 && Held() == 1, "UNCONSCIOUS_NO_USE");
         health->ReviveOnServer();
         inventory->TryAddOnServer(Medkit, 1);
@@ -155,14 +151,14 @@ class InventorySmokeTest final : public BagSmokeTest {
         rejected = inventory->RejectedUses();
         for (int i = 0; i < 10; ++i)
             RawUse(0);
-        co_await Seconds(0.5);
+        co_await AwaitRefusal(0.5, [&] { return inventory->RejectedUses() >= rejected + 9; });
         Check(Health() == 70 && Held() == 1 && inventory->RejectedUses() >= rejected + 9,
               "USE_RATE_LIMIT");
     }
 
     Routine WatchClient(double collectedAt)
     {
-        co_await UntilPlayerCount(2);
+        co_await AwaitPlayers(2);
         co_await Until([this] { return !Right(); });
         Check(Total(RemoteBag()) == 1 && Held() == 1, "INDEPENDENT_INVENTORIES");
         co_await Until([this] { return bool(Left()); });
@@ -179,8 +175,8 @@ class InventorySmokeTest final : public BagSmokeTest {
         Check(first && !second && Held() == 2 && Total(RemoteBag()) == 1,
               "SAME_FRAME_PICKUP_RACE_SINGLE_WINNER");
 
-        co_await UntilPlayerCount(1);
-        co_await UntilPlayerCount(2);
+        co_await AwaitPlayers(1);
+        co_await AwaitPlayers(2);
         Check(Total(RemoteBag()) == 1, "RECONNECT_PERSISTED_INVENTORY");
         RemotePlayer()->health->ApplyDamageOnServer(50);
         RemoteBag().TryAddOnServer(Medkit, 1);
@@ -188,7 +184,7 @@ class InventorySmokeTest final : public BagSmokeTest {
         Check(RemotePlayer()->health->CurrentHealth() == 90 && Total(RemoteBag()) == 1,
               "RECONNECTED_USE_ONCE");
 
-        co_await UntilPlayerCount(1);
+        co_await AwaitPlayers(1);
         co_await Until([this] { return Pickups().size() == 2; });
         Check(Held() == 2, "SPAWNERS_SURVIVE_CLIENT_DISCONNECT");
     }
@@ -214,8 +210,7 @@ class InventorySmokeTest final : public BagSmokeTest {
         co_await Until([this] { return !Left(); });
         Check(Held() == 1, "RACE_LOSER_NO_DUPLICATE_AND_DESPAWN");
 
-        co_await Disconnect();
-        co_await Seconds(1.2);
+        co_await PressDisconnect(1.2);
         co_await JoinAndBind(ui->clientButton, 2);
         co_await Until([this] { return Held() == 2 && Health() == 50; });
         co_await Seconds(0.3);
@@ -229,7 +224,7 @@ class InventorySmokeTest final : public BagSmokeTest {
         Check(view->RefreshCount() == refreshes + 2,
               "RECONNECT_SINGLE_HEALTH_AND_INVENTORY_HANDLER");
         Check(RemoteBag().SlotCount() == 0, "RECONNECT_PRIVACY");
-        co_await Disconnect();
+        co_await PressDisconnect();
     }
 
     Routine Preview()

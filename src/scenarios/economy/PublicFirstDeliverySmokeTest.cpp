@@ -11,7 +11,6 @@
 #include "game/hud/map/StarterWalkRoute.h"
 #include "game/hud/map/WorkNavigation.h"
 #include "game/session/player/NetworkIdentity.h"
-#include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "scenarios/harness/SmokeTest.h"
 #include "scenarios/harness/TestAudioSilence.h"
@@ -54,11 +53,11 @@ class PublicFirstDeliverySmokeTest final : public SmokeTest {
         co_await Deliver();
         co_await Claim();
 
-        co_await Leave();
+        co_await Leave(3);
         co_await JoinPublicGame(Fixture);
         co_await Until([this] { return Balance() == cash + Wage; }, "RECONNECT_PRESERVES_WAGE", 30);
         Check(Jobs() == jobs + 1, "RECONNECT_PRESERVES_JOURNEY");
-        co_await Leave();
+        co_await Leave(3);
     }
 
     void CheckRouteRules()
@@ -97,8 +96,9 @@ class PublicFirstDeliverySmokeTest final : public SmokeTest {
             "SERVER_ACCEPT_AND_AUTO_GUIDANCE", 30);
         co_await Until([this] { return hud->workNavigation->HasRoute(); },
                        "SPAWN_CONNECTED_TO_WALK_NETWORK", 30);
-        co_await Seconds(0.7);
-        Check(Text::Contains(hud->WorkCompassCaption(), "по дорожкам"), "HUD_ROUTE_DISTANCE");
+        co_await CheckAfter(
+            0.7, [&] { return Text::Contains(hud->WorkCompassCaption(), "по дорожкам"); },
+            "HUD_ROUTE_DISTANCE");
 
         Own<QuestJournal>().Toggle();
         co_await Seconds(0.6);
@@ -118,9 +118,13 @@ class PublicFirstDeliverySmokeTest final : public SmokeTest {
     {
         co_await WalkRoute(Warehouse);
         co_await Until([this] { return Work() && Work()->IsPicked(); }, "PICKUP_CONFIRMED", 40);
-        co_await Seconds(0.6);
-        Check(hud->workNavigation->HasRoute() && Text::Contains(hud->WorkCompassCaption(), "2/2"),
-              "NEXT_STAGE_AFTER_SERVER_CONFIRMATION");
+        co_await CheckAfter(
+            0.6,
+            [&] {
+                return hud->workNavigation->HasRoute() &&
+                       Text::Contains(hud->WorkCompassCaption(), "2/2");
+            },
+            "NEXT_STAGE_AFTER_SERVER_CONFIRMATION");
         Check(hud->workNavigation->Metres() > 180, "DELIVERY_NOT_STRAIGHT_LINE");
         co_await Shot("delivery");
 
@@ -217,17 +221,10 @@ class PublicFirstDeliverySmokeTest final : public SmokeTest {
                            Text::Flag(player->ModalOpen()), Clock::Delta(), Text::Join(names, ","));
     }
 
-    Routine Leave()
-    {
-        ui->CancelAccountConnection();
-        co_await Seconds(3);
-    }
-
     NetworkBusiness& Business() const { return Own<NetworkBusiness>(); }
     const WorkContract* Work() const { return Business().ActiveWork(); }
     bool ExchangeIdle() const { return Business().WorkReady() && !Business().WorkBusy(); }
     CityNavigation& Map() const { return Own<CityNavigation>(); }
-    int64_t Balance() const { return Own<NetworkWallet>().BalanceKopeks(); }
     int Jobs() const { return Own<NetworkProgression>().PersonalFacts().jobs; }
 
     int64_t cash = 0;

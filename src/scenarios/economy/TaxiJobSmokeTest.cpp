@@ -1,18 +1,14 @@
 #include "engine/core/MathFormat.h"
 #include "engine/core/Text.h"
 #include "game/characters/vehicles/NetworkVehicle.h"
-#include "game/characters/vehicles/VehicleInputController.h"
 #include "game/characters/vehicles/VehiclePhysics.h"
 #include "game/characters/vehicles/VehicleSeat.h"
 #include "game/economy/journal/QuestJournal.h"
 #include "game/economy/taxi/NetworkTaxiJob.h"
 #include "game/economy/taxi/TaxiService.h"
 #include "game/population/citizens/AmbientCitizen.h"
-#include "game/session/interaction/InteractionView.h"
 #include "game/session/interaction/PlayerInteractor.h"
-#include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
-#include "game/world/environment/WorldClimate.h"
 #include "scenarios/harness/SmokeTest.h"
 
 namespace Zolvan {
@@ -34,7 +30,7 @@ class TaxiJobSmokeTest final : public SmokeTest {
         car = std::ranges::min(taxis, {}, [](const auto& each) {
                   return each->Name();
               })->Get<NetworkVehicle>();
-        WorldClimate::Active()->SetPreview(WorldSeason::Summer, WorldWeather::Sun, 14);
+        Daylight();
 
         co_await CheckOnFoot();
         co_await Board();
@@ -53,27 +49,24 @@ class TaxiJobSmokeTest final : public SmokeTest {
               "VACANCIES_ON_FOOT");
         co_await Shot("vacancies");
         hud->Close();
+        const std::string notice = taxi->Notice();
         taxi->RequestOrder();
-        co_await Seconds(0.5);
+        co_await AwaitRefusal(0.5, [&] { return taxi->Notice() != notice; });
         Check(!taxi->Active(), "ON_FOOT_ORDER_REJECTED");
     }
 
     Routine Board()
     {
-        co_await Travel(car->Object().PointToWorld({-1.8, 0.2, 0.1}));
-        co_await Until([this] { return player->interactor->Current() == car->Seat().Get(); },
-                       "DOOR_PROMPT", 5);
-        player->interactor->View()->ActionButton()->Click();
-        co_await Until([this] { return car->Seat()->Driver() == player->NetObject(); }, "SEATED",
-                       10);
+        co_await Travel(DriverSide(*car));
+        co_await EnterVehicle(car, {.by = EntryBy::Button});
         before = Balance();
     }
 
     Routine TakeOrder()
     {
         hud->OpenJobs();
-        co_await Seconds(0.4);
-        Check(hud->TaxiOrderButton()->interactable, "TAXI_ORDER_ENABLED");
+        co_await CheckAfter(
+            0.4, [&] { return hud->TaxiOrderButton()->interactable; }, "TAXI_ORDER_ENABLED");
         hud->TaxiOrderButton()->Click();
         co_await UntilActive(true, "ORDER_ACCEPTED");
         fare = taxi->Fare();
@@ -110,12 +103,10 @@ class TaxiJobSmokeTest final : public SmokeTest {
 
     Routine Ride(PlayerSkills skills)
     {
-        Own<VehicleInputController>().TestOverride = true;
-        co_await DriveTo({14, 0, -175}, 3);
-        co_await DriveTo({3, 0, -190}, 4);
-        co_await DriveTo(taxi->Destination(), 4);
-        Own<VehicleInputController>().TestInput = VehicleInputState::Stop;
-        co_await Until([this] { return Speed() < 1; }, "STOP_FOR_DROPOFF", 12);
+        co_await PassWaypoint({14, 0, -175}, 3);
+        co_await PassWaypoint({3, 0, -190}, 4);
+        co_await PassWaypoint(taxi->Destination(), 4);
+        co_await StopVehicle(car, "STOP_FOR_DROPOFF", 12, 1);
         co_await Until([this] { return !taxi->Active(); }, "TRIP_COMPLETES", 8);
 
         Check(Balance() == before + fare, "EXACT_SINGLE_PAYMENT");
@@ -150,21 +141,9 @@ class TaxiJobSmokeTest final : public SmokeTest {
         Check(player->CanUseActions(), "WALKING_RESTORED");
     }
 
-    Routine DriveTo(Vec3 goal, float radius)
+    Routine PassWaypoint(Vec3 goal, float radius)
     {
-        const double end = Clock::Real() + 65;
-        while (FlatDistance(goal, car->Position()) > radius) {
-            if (Clock::Real() > end)
-                throw std::runtime_error(fmt::format("Driving blocked at {}", car->Position()));
-
-            const Vec3 delta = (goal - car->Position()).Flat();
-            const float desired = delta.Length() < 15 ? 9 : 18;
-            const float angle = SignedAngle(car->Object().Forward(), delta, Vec3::Up);
-            Own<VehicleInputController>().TestInput = {.Throttle = Speed() < desired ? 0.38f : 0,
-                                                       .Brake = Speed() > desired + 3 ? 0.5f : 0,
-                                                       .Steering = Math::Clamp(angle / 30, -1, 1)};
-            co_await NextFrame();
-        }
+        co_await DriveTo(car, goal, {.radius = radius});
         Mark("CHECK DRIVEN_WAYPOINT");
     }
 
@@ -180,8 +159,6 @@ class TaxiJobSmokeTest final : public SmokeTest {
     }
 
     bool TracksTaxi() const { return Own<QuestJournal>().Tracked() == taxi->Target(); }
-    float Speed() const { return std::abs(car->Motion().Speed); }
-    int64_t Balance() const { return Own<NetworkWallet>().BalanceKopeks(); }
 
     Ref<NetworkTaxiJob> taxi;
     Ref<NetworkVehicle> car;

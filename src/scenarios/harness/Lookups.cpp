@@ -10,6 +10,23 @@ void Click(UiKit::Node root, std::string_view name)
     NamedBelow<UiButton>(root, name).Click();
 }
 
+std::vector<Ref<UiButton>> ShownButtons(UiKit::Node root)
+{
+    return Where(AllBelow<UiButton>(root),
+                 [](const UiButton& button) { return button.Object().ActiveInHierarchy(); });
+}
+
+UiButton& ShownButton(UiKit::Node root, std::string_view name)
+{
+    const auto named = [name](const UiButton& button) { return button.Name() == name; };
+    return *Single(Where(ShownButtons(root), named), name);
+}
+
+void ClickShown(UiKit::Node root, std::string_view name)
+{
+    ShownButton(root, name).Click();
+}
+
 UiButton& ButtonCaptioned(UiKit::Node root, std::string_view caption)
 {
     const auto captioned = [caption](const UiButton& button) {

@@ -51,6 +51,10 @@ T& NamedBelow(UiKit::Node root, std::string_view name)
 
 /// Clicks the button with that object name, shown or not.
 void Click(UiKit::Node root, std::string_view name);
+/// The buttons on active objects below the root, and the one of them with that object name.
+std::vector<Ref<UiButton>> ShownButtons(UiKit::Node root);
+UiButton& ShownButton(UiKit::Node root, std::string_view name);
+void ClickShown(UiKit::Node root, std::string_view name);
 UiButton& ButtonCaptioned(UiKit::Node root, std::string_view caption);
 
 /// The texts on active objects below the root.

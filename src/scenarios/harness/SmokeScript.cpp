@@ -2,15 +2,14 @@
 
 #include "engine/core/Application.h"
 
+#include <filesystem>
+
 namespace Zolvan {
 namespace {
 
 constexpr int FailedStatus = 2;
-
-std::string Fill(const std::string& format, std::string_view label)
-{
-    return fmt::format(fmt::runtime(format), label);
-}
+/// How late an answer or an effect may be, in real seconds.
+constexpr double LatenessSeconds = 8;
 
 } // namespace
 
@@ -52,6 +51,9 @@ Routine SmokeScript::Watch()
         co_return;
     failure = "HARNESS_DEADLINE";
     Log::Error("Smoke test failed: {}", failure);
+    for (const std::source_location& place : script.WaitingAt())
+        Log::Error("    waiting at {}:{}",
+                   std::filesystem::path(place.file_name()).filename().string(), place.line());
     if (!setup.deadlineFormat.empty())
         Log::Error("{}", Fill(setup.deadlineFormat, mode));
     Finish(false);
@@ -72,6 +74,7 @@ void SmokeScript::Check(bool holds, std::string_view label)
 {
     CheckQuietly(holds, label);
     ++checksPassed;
+    lastCheck = label;
     Log::Info("{}", Fill(setup.checkFormat, label));
 }
 
@@ -83,6 +86,9 @@ void SmokeScript::CheckQuietly(bool holds, std::string_view label) const
 
 Routine SmokeScript::Until(Condition condition, std::string label, double seconds)
 {
+    if (label.empty())
+        co_return co_await Until(condition);
+
     const double end = Clock::Real() + seconds;
     while (!condition()) {
         if (Clock::Real() > end)
@@ -90,6 +96,26 @@ Routine SmokeScript::Until(Condition condition, std::string label, double second
         co_await NextFrame();
     }
     Check(true, label);
+}
+
+Routine SmokeScript::CheckAfter(double seconds, Condition effect, std::string label)
+{
+    co_await Seconds(seconds);
+    const double end = Clock::Real() + LatenessSeconds;
+    bool holds = false;
+    co_await Until([&] { return (holds = effect()) || Clock::Real() > end; });
+    Check(holds, label);
+}
+
+Routine SmokeScript::AwaitRefusal(double seconds, Condition answered)
+{
+    co_await Seconds(seconds);
+    const double end = Clock::Real() + LatenessSeconds;
+    while (!answered()) {
+        if (Clock::Real() > end)
+            throw std::runtime_error("The server did not refuse the request after " + lastCheck);
+        co_await NextFrame();
+    }
 }
 
 void SmokeScript::Mark(std::string_view event) const

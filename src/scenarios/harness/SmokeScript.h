@@ -35,9 +35,24 @@ protected:
     void CheckQuietly(bool holds, std::string_view label) const;
 
     /// A check that may take real seconds to come true. It costs no frame when it already holds.
+    /// With an empty label it is no check, and only the deadline bounds it.
     Routine Until(Condition condition, std::string label, double seconds);
     /// Only the deadline bounds this one.
     static Wait Until(Condition condition) { return Zolvan::Until(std::move(condition)); }
+
+    /// Sleeps for game seconds and then checks. An effect that is late, as on a busy machine, gets
+    /// a few seconds more; so where the time is what the check is about, sleep and `Check`.
+    Routine CheckAfter(double seconds, Condition effect, std::string label);
+
+    /// Comes between a request and the check that it changed nothing, which a late request would
+    /// pass too. Sleeps for game seconds, and on until the server's counter or notice has answered.
+    Routine AwaitRefusal(double seconds, Condition answered);
+
+    /// Puts the values in the place of the format's "{}".
+    static std::string Fill(const std::string& format, const auto&... values)
+    {
+        return fmt::format(fmt::runtime(format), values...);
+    }
 
     /// Logs a line for the runner: `Mark("HOST_READY")`.
     void Mark(std::string_view event) const;
@@ -65,6 +80,7 @@ private:
 
     RoutineHandle script;
     std::string failure;
+    std::string lastCheck = "the start";
     double deadline = 0;
     int checksPassed = 0;
     bool staysUp = false;

@@ -10,6 +10,7 @@
 #include "engine/physics/Walker.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/PictureFile.h"
 #include "game/characters/cameras/ThirdPersonCamera.h"
 #include "game/characters/cameras/VehicleCameraController.h"
 #include "game/characters/input/MobileJoystick.h"
@@ -17,18 +18,17 @@
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/session/backend/BackendSettings.h"
 #include "game/session/connection/AccountLoginUI.h"
+#include "game/session/interaction/PlayerInteractor.h"
+#include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "game/world/environment/WorldClimate.h"
+#include "scenarios/harness/TestAccess.h"
 #include "scenarios/harness/TestAudioSilence.h"
 
 namespace Zolvan {
 namespace {
 
 constexpr double RequestRepeatSeconds = 1;
-
-std::string Fill(const std::string& format, const auto&... values)
-{
-    return fmt::format(fmt::runtime(format), values...);
-}
 
 std::vector<Ref<NetworkPlayer>> PlayersOf(const SpawnedObjects& objects)
 {
@@ -37,6 +37,19 @@ std::vector<Ref<NetworkPlayer>> PlayersOf(const SpawnedObjects& objects)
         if (const auto player = object ? object->Get<NetworkPlayer>() : nullptr)
             players.push_back(player);
     return players;
+}
+
+void RequirePicture(const std::filesystem::path& path)
+{
+    const std::optional<Bitmap> picture = PictureFile::Decode(Files::Read(path).value_or(""));
+    if (!picture)
+        throw std::runtime_error("No picture was written: " + path.string());
+
+    const std::vector<uint8_t>& bytes = picture->bytes;
+    const bool eachPixelIsLikeTheNext =
+        std::equal(bytes.begin() + picture->channels, bytes.end(), bytes.begin());
+    if (eachPixelIsLikeTheNext)
+        throw std::runtime_error("The picture is of one colour: " + path.string());
 }
 
 } // namespace
@@ -121,9 +134,9 @@ Routine SmokeTest::EnterWorld()
     Bind(Stream().Owner());
 }
 
-Routine SmokeTest::AwaitPlayers(size_t count)
+Routine SmokeTest::AwaitPlayers(size_t count, std::string label, double seconds)
 {
-    co_await Until([&] { return Players().size() == count; });
+    co_await Until([&] { return Players().size() == count; }, label, seconds);
     if (count > 0)
         Bind(OwnedPlayer());
 }
@@ -140,6 +153,32 @@ Routine SmokeTest::CloseOnboarding()
         co_return;
     ButtonCaptioned(hud, "Позже / закрыть").Click();
     co_await NextFrame();
+}
+
+Routine SmokeTest::Leave(double pauseSeconds)
+{
+    ui->CancelAccountConnection();
+    return AwaitDeparture(pauseSeconds);
+}
+
+Routine SmokeTest::PressDisconnect(double pauseSeconds)
+{
+    ui->disconnectButton->Click();
+    return AwaitDeparture(pauseSeconds);
+}
+
+Routine SmokeTest::AwaitDeparture(double pauseSeconds)
+{
+    co_await AwaitPlayers(0);
+    if (pauseSeconds > 0)
+        co_await Seconds(pauseSeconds);
+}
+
+Routine SmokeTest::Reconnect(double pauseSeconds)
+{
+    co_await Leave(pauseSeconds);
+    co_await Until([this] { return ui->IsIdle(); });
+    ui->RequestAccountConnection(false);
 }
 
 WorldChunkStreamer& SmokeTest::Stream()
@@ -167,6 +206,11 @@ Ref<NetworkPlayer> SmokeTest::RemotePlayer() const
     return Single(Where(Players(), [](const NetworkPlayer& known) { return !known.IsOwner(); }));
 }
 
+int64_t SmokeTest::Balance() const
+{
+    return Own<NetworkWallet>().BalanceKopeks();
+}
+
 bool SmokeTest::Settled()
 {
     return Stream().Ready() && !Stream().TeleportPending();
@@ -180,10 +224,7 @@ Routine SmokeTest::Travel(Vec3 point, TravelStyle style, std::string name)
     if (!style.requestLabel.empty())
         Check(accepted, Fill(style.requestLabel, name));
 
-    if (style.readyLabel.empty())
-        co_await Until(Settled);
-    else
-        co_await Until(Settled, Fill(style.readyLabel, name), style.seconds);
+    co_await Until(Settled, Fill(style.readyLabel, name), style.seconds);
     co_await Seconds(style.settleSeconds);
 
     if (!style.arrivalLabel.empty())
@@ -263,6 +304,23 @@ Routine SmokeTest::DriveJoystick(Vec2 offset, double seconds, int pointer)
     ReleaseJoystick(pointer);
 }
 
+void SmokeTest::RawRequest(const NetworkComponent& target)
+{
+    auto& request = TestAccess::RequestServerRpc(*player->interactor);
+    request(target.NetObject());
+}
+
+Routine SmokeTest::RefusedRequest(Ref<NetworkComponent> target, double seconds, int times)
+{
+    const Ref<PlayerInteractor> interactor = player->interactor;
+    const int before = interactor->ServerRejectedRequests();
+    for (int sent = 0; sent < times; ++sent)
+        RawRequest(*target);
+    co_await AwaitRefusal(seconds, [&] {
+        return !interactor->IsServer() || interactor->ServerRejectedRequests() >= before + times;
+    });
+}
+
 void SmokeTest::Say(std::string_view line)
 {
     CheckQuietly(player->TrySendChat(fmt::format("/g {}", line)), "CHAT_SENT");
@@ -298,6 +356,11 @@ Routine SmokeTest::RequestUntil(std::function<void()> request, Condition effect,
     co_await Until(askUntilShown, label, seconds);
 }
 
+void SmokeTest::Daylight(float hour)
+{
+    WorldClimate::Active()->SetPreview(WorldSeason::Summer, WorldWeather::Sun, hour);
+}
+
 std::filesystem::path SmokeTest::PicturePath(const std::string& name, const ShotStyle& style) const
 {
     if (!style.phoneFile.empty() && (PhoneMode() || Device::IsPhone()))
@@ -317,8 +380,13 @@ Routine SmokeTest::Shot(std::string name, ShotStyle style)
         co_await Seconds(style.leadSeconds);
     if (style.line == CaptureLine::Before)
         Mark("CAPTURE " + name);
-    Graphics::SavePicture(PicturePath(name, style));
-    co_await Until([] { return !Graphics::PicturesPending(); });
+    if (Graphics::Available()) {
+        const std::filesystem::path path = PicturePath(name, style);
+        std::filesystem::remove(path);
+        Graphics::SavePicture(path);
+        co_await Until([] { return !Graphics::PicturesPending(); });
+        RequirePicture(path);
+    }
     co_await Seconds(style.settleSeconds);
     if (style.line == CaptureLine::After)
         Mark("CAPTURE " + name);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/net/NetworkManager.h"
+#include "game/characters/vehicles/VehicleInputState.h"
 #include "game/hud/CompactCityHud.h"
 #include "game/session/connection/NetworkConnectionUI.h"
 #include "game/session/player/NetworkPlayer.h"
@@ -14,6 +15,8 @@
 #include <filesystem>
 
 namespace Zolvan {
+
+class NetworkVehicle;
 
 /// The base of every smoke test: a script with the steps that play the game. Where tests word or
 /// time a step differently, they set its style once or pass their own.
@@ -43,17 +46,22 @@ protected:
     /// Waits for that, as a check or without a limit of its own, and binds the streamer's owner.
     Routine EnterWorld(std::string label, double seconds);
     Routine EnterWorld();
-    /// Waits until the client knows that many players, and binds its own.
-    Routine AwaitPlayers(size_t count);
-    /// Only waits until the client knows exactly that many.
-    Wait PlayerCount(size_t count) const
-    {
-        return Until([this, count] { return Players().size() == count; });
-    }
+    /// Waits until the client knows exactly that many players, as a check when there is a label,
+    /// and binds its own.
+    Routine AwaitPlayers(size_t count, std::string label = {}, double seconds = 0);
     /// Sets `player` and `hud`.
     void Bind(Ref<NetworkPlayer> local);
     /// Presses "Позже / закрыть" and waits a frame, when the character creator is open.
     Routine CloseOnboarding();
+
+    /// Leaves the game, waits until its players are gone, and then for game seconds more.
+    Routine Leave(double pauseSeconds = 0);
+    /// The same by the connection screen's button.
+    Routine PressDisconnect(double pauseSeconds = 0);
+    /// Leaves, pauses and signs in again. The caller waits for the world.
+    Routine Reconnect(double pauseSeconds);
+
+    // The game as the bound player has it
 
     static WorldChunkStreamer& Stream();
     /// From the client's table of objects, in its order.
@@ -68,6 +76,9 @@ protected:
     {
         return *player->Object().GetInChildren<T>(Inactive::Include);
     }
+
+    /// In kopeks.
+    int64_t Balance() const;
 
     // Moving
 
@@ -97,6 +108,33 @@ protected:
     /// Holds it for that many game seconds.
     Routine DriveJoystick(Vec2 offset, double seconds, int pointer = 7);
 
+    // Driving
+
+    /// Where a walker is offered the seat.
+    static Vec3 DriverSide(const NetworkVehicle& vehicle, float metresOut = 1.8f);
+    /// In km/h, forwards or backwards, as replicated.
+    static float SpeedOf(const NetworkVehicle& vehicle);
+    bool Drives(const NetworkVehicle& vehicle) const;
+
+    /// The player must stand beside it.
+    Routine EnterVehicle(Ref<NetworkVehicle> vehicle, EntryStyle style = {});
+    /// Stands in for the driver's keys and overlay until released.
+    void HoldControls(const VehicleInputState& input);
+    void ReleaseControls();
+    /// Steers straight for the goal, and arrives still rolling.
+    Routine DriveTo(Ref<NetworkVehicle> vehicle, Vec3 goal, DriveStyle style = {});
+    /// These two are checks when they have a label.
+    Routine StopVehicle(Ref<NetworkVehicle> vehicle, std::string label = {}, double seconds = 0,
+                        float belowKph = 0.5f);
+    Routine ExitVehicle(Ref<NetworkVehicle> vehicle, std::string label = {}, double seconds = 0);
+
+    // Asking
+
+    /// Asks the server to use the target and skips the client's own tests, as a cheat would.
+    void RawRequest(const NetworkComponent& target);
+    /// Sends it that often and waits as `AwaitRefusal` does. Only a host sees the server's counter.
+    Routine RefusedRequest(Ref<NetworkComponent> target, double seconds, int times = 1);
+
     /// One process holds a passing state until the other says, in the city chat, that it has seen
     /// it.
     void Say(std::string_view line);
@@ -110,7 +148,11 @@ protected:
 
     // Looking
 
-    /// Takes a picture, where the process draws, and logs the capture line.
+    /// Previews a sunny summer day at that hour.
+    static void Daylight(float hour = 14);
+
+    /// Takes a picture, where the process draws, and logs the capture line. A picture that is
+    /// missing or of one colour fails the run.
     Routine Shot(std::string name) { return Shot(std::move(name), shot); }
     Routine Shot(std::string name, ShotStyle style);
     /// Takes the owner's camera from its drivers and aims it, for as long as the result lives.
@@ -132,6 +174,7 @@ protected:
 
 private:
     void Prepare() final;
+    Routine AwaitDeparture(double pauseSeconds);
     std::filesystem::path PicturePath(const std::string& name, const ShotStyle& style) const;
 
     std::optional<Credentials> heldFixture;

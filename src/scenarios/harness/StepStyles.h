@@ -45,6 +45,32 @@ struct WalkStyle {
     std::string fallFormat = "Ground fall";
 };
 
+enum class EntryBy : uint8_t {
+    Key,       ///< The interactor's own request, once the prompt offers the seat.
+    Button,    ///< The prompt's button, likewise.
+    RawRequest ///< At once, whatever the prompt shows.
+};
+
+/// An empty label leaves its check out, and its wait to the deadline.
+struct EntryStyle {
+    EntryBy by = EntryBy::Key;
+    std::string promptLabel = "DOOR_PROMPT";
+    double promptSeconds = 5;
+    std::string seatedLabel = "SEATED";
+    double seconds = 10;
+};
+
+struct DriveStyle {
+    float radius = 4;
+    float kph = 18;
+    float approachKph = 9;
+    float approachMetres = 15;
+    float throttle = 0.38f;
+    float brake = 0.5f;
+    double seconds = 65;
+    std::string blockedFormat = "Driving blocked at {}";
+};
+
 enum class CaptureLine : uint8_t { After, Before, None };
 
 struct ShotStyle {

@@ -1,13 +1,9 @@
 #include "engine/core/Files.h"
 #include "game/characters/vehicles/NetworkVehicle.h"
-#include "game/characters/vehicles/VehicleInputController.h"
-#include "game/characters/vehicles/VehicleSeat.h"
 #include "game/economy/living/NetworkCityLiving.h"
 #include "game/session/connection/AccountLoginUI.h"
 #include "game/session/interaction/PlayerInteractor.h"
-#include "game/session/player/NetworkWallet.h"
 #include "scenarios/harness/SmokeTest.h"
-#include "scenarios/harness/TestAccess.h"
 
 namespace Zolvan {
 namespace {
@@ -88,24 +84,20 @@ class ResilienceSmokeTest final : public SmokeTest {
         };
         co_await Travel(beside(-10));
         co_await Walk(beside(0));
-        const auto seated = [&] { return car->Seat()->Driver() == player->NetObject(); };
         co_await RealSeconds(2);
-        TestAccess::RequestServerRpc (*player->interactor)(car->NetObject());
-        co_await Await(seated, "WALKED_TO_THE_CAR");
+        co_await EnterVehicle(car, {.by = EntryBy::RawRequest,
+                                    .seatedLabel = "WALKED_TO_THE_CAR",
+                                    .seconds = WaitSeconds});
     }
 
     Routine DriveOff(Ref<NetworkVehicle> car)
     {
         const Vec3 start = car->Position();
-        VehicleInputController& controls = Own<VehicleInputController>();
-        controls.TestOverride = true;
-        controls.TestInput = {.Throttle = 1};
+        HoldControls({.Throttle = 1});
         co_await Await([&] { return Distance(start, car->Position()) > 60; }, "DROVE");
-        controls.TestInput = VehicleInputState::Stop;
-        co_await Await([&] { return std::abs(car->Motion().Speed) < 0.5f; }, "STOPPED");
+        co_await StopVehicle(car, "STOPPED", WaitSeconds);
         co_await RealSeconds(1);
-        car->Seat()->RequestExit();
-        co_await Await([&] { return !car->Seat()->Driver(); }, "GOT_OUT");
+        co_await ExitVehicle(car, "GOT_OUT", WaitSeconds);
     }
 
     Routine Cue(std::string name)
@@ -118,7 +110,6 @@ class ResilienceSmokeTest final : public SmokeTest {
     {
         return Until(std::move(condition), std::move(what), WaitSeconds);
     }
-    int64_t Balance() const { return Own<NetworkWallet>().BalanceKopeks(); }
 };
 
 const bool registered =

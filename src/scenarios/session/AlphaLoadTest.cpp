@@ -10,7 +10,6 @@
 #include "game/session/connection/WorldSession.h"
 #include "game/session/persistence/CharacterPersistence.h"
 #include "game/session/player/NetworkIdentity.h"
-#include "game/session/player/NetworkWallet.h"
 #include "game/world/graphics/CityGraphics.h"
 #include "scenarios/harness/SmokeTest.h"
 #include "scenarios/harness/TestProfile.h"
@@ -122,7 +121,7 @@ class AlphaLoadTest final : public SmokeTest {
         else if (command.action == "work")
             co_await TakeContract();
         else if (command.action == "reconnect")
-            co_await Reconnect();
+            co_await LeaveAndReturn();
         else if (command.action == "move")
             co_await Move();
         else
@@ -166,7 +165,7 @@ class AlphaLoadTest final : public SmokeTest {
             "CONTRACT_ACCEPTED", WaitSeconds);
     }
 
-    Routine Reconnect()
+    Routine LeaveAndReturn()
     {
         const std::string contract = ContractId();
         ui->CancelAccountConnection();
@@ -249,7 +248,6 @@ class AlphaLoadTest final : public SmokeTest {
     }
     int PendingSaves() const { return network->Require<CharacterPersistence>().PendingCount(); }
     bool ClientStopped() const { return network->Client().State() == ConnectionState::Stopped; }
-    int64_t Balance() const { return Own<NetworkWallet>().BalanceKopeks(); }
     std::string ContractId() const { return Own<NetworkBusiness>().Board().active.id; }
     bool Rewarded() const
     {

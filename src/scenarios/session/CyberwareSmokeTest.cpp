@@ -6,7 +6,6 @@
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/journal/QuestJournal.h"
 #include "game/hud/map/CityNavigation.h"
-#include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/ImplantClinic.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "game/world/WorldArtDirection.h"
@@ -61,8 +60,7 @@ class CyberwareSmokeTest final : public SmokeTest {
             co_await ReviewBuild();
             co_await FireBlaster();
         }
-        ui->CancelAccountConnection();
-        co_await Seconds(mode == "host" ? 1 : 2);
+        co_await Leave(mode == "host" ? 1 : 2);
     }
 
     Routine Host()
@@ -73,7 +71,7 @@ class CyberwareSmokeTest final : public SmokeTest {
         Run(MatureRegressionFixtures());
         Mark("HOST_READY");
 
-        co_await Until([this] { return Players().size() == 2; }, "REMOTE_JOIN", 100);
+        co_await AwaitPlayers(2, "REMOTE_JOIN", 100);
         const Ref<NetworkPlayer> remote = RemotePlayer();
         const Ref<NetworkProgression> theirs = remote->Get<NetworkProgression>();
         co_await Until(
@@ -98,9 +96,9 @@ class CyberwareSmokeTest final : public SmokeTest {
         Check(remote->health->ApplyDamageOnServer(24) &&
                   remote->health->CurrentHealth() == before - 23,
               "SERVER_ARMOR_MITIGATES_DAMAGE");
-        co_await Until([this] { return Players().size() == 1; }, "FIRST_DISCONNECT", 30);
-        co_await Until([this] { return Players().size() == 2; }, "RECONNECT", 60);
-        co_await Until([this] { return Players().size() == 1; }, "FINAL_DISCONNECT", 30);
+        co_await AwaitPlayers(1, "FIRST_DISCONNECT", 30);
+        co_await AwaitPlayers(2, "RECONNECT", 60);
+        co_await AwaitPlayers(1, "FINAL_DISCONNECT", 30);
     }
 
     /// Implants take days to heal in, and cannot be upgraded meanwhile.
@@ -120,8 +118,7 @@ class CyberwareSmokeTest final : public SmokeTest {
     Routine VisitClinic()
     {
         Check(Balance() == StartingBalance, "DISPOSABLE_ACCOUNT_FUNDED");
-        progress->RequestImplant(Legs, true);
-        co_await Seconds(0.7);
+        co_await Refused([&] { progress->RequestImplant(Legs, true); });
         Check(Build().legs == 0 && Balance() == StartingBalance, "REMOTE_PURCHASE_REJECTED");
 
         co_await Travel(Clinic + Vec3{-0.8, 0.12, -0.6});
@@ -138,15 +135,13 @@ class CyberwareSmokeTest final : public SmokeTest {
     Routine BuyImplants()
     {
         co_await Purchase(Legs);
-        TestAccess::ImplantServerRpc (*progress)(Legs, true, 0, 0);
-        co_await Seconds(0.7);
+        co_await Refused([&] { TestAccess::ImplantServerRpc (*progress)(Legs, true, 0, 0); });
         Check(Build().legs == 1 && Balance() == 9'920'000, "STALE_PURCHASE_NO_DOUBLE_CHARGE");
         for (const int slot : std::array{Legs, Legs, Arms, Dermis, Reactor})
             co_await Purchase(slot);
 
         const int64_t balance = Balance();
-        progress->RequestImplant(Arms, true);
-        co_await Seconds(0.7);
+        co_await Refused([&] { progress->RequestImplant(Arms, true); });
         Check(Build().arms == 1 && Balance() == balance,
               "CAPACITY_REJECTS_PURCHASE_WITHOUT_CHARGE");
         Check(About(progress->WalkMultiplier(), 1.24f) &&
@@ -159,12 +154,18 @@ class CyberwareSmokeTest final : public SmokeTest {
         co_await Toggle(Legs, 14);
         Check(About(progress->WalkMultiplier(), 1), "DISABLED_MODULE_LOSES_EFFECT");
         co_await Purchase(Reactor);
-        progress->RequestImplant(Legs, false);
-        co_await Seconds(0.7);
+        co_await Refused([&] { progress->RequestImplant(Legs, false); });
         Check(Build().activeMask == 14, "CAPACITY_REJECTS_REACTIVATION");
         co_await Toggle(Arms, 12);
         co_await Toggle(Legs, 13);
         Check(Balance() == FinalBalance, "FREE_SWITCHES_AND_TOTAL_COST");
+    }
+
+    Routine Refused(std::function<void()> request)
+    {
+        const std::string notice(progress->CyberNotice());
+        request();
+        co_await AwaitRefusal(0.7, [&] { return progress->CyberNotice() != notice; });
     }
 
     Routine ReviewBuild()
@@ -241,7 +242,6 @@ class CyberwareSmokeTest final : public SmokeTest {
     }
 
     const CyberwareState& Build() const { return progress->Cyberware(); }
-    int64_t Balance() const { return Own<NetworkWallet>().BalanceKopeks(); }
 
     Ref<NetworkProgression> progress;
 };

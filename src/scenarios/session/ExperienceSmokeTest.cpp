@@ -62,7 +62,7 @@ class ExperienceSmokeTest final : public SmokeTest {
         co_await CheckMenu();
         CheckViewsReplaceMenu();
 
-        WorldClimate::Active()->SetPreview(WorldSeason::Summer, WorldWeather::Sun, 14);
+        Daylight();
         co_await CheckFootsteps();
         co_await CheckMute();
         CheckSurfaceRules();

@@ -2,13 +2,10 @@
 #include "game/characters/cameras/ThirdPersonCamera.h"
 #include "game/characters/motor/PlayerMotor.h"
 #include "game/characters/vehicles/NetworkVehicle.h"
-#include "game/characters/vehicles/VehicleInputController.h"
-#include "game/characters/vehicles/VehicleSeat.h"
 #include "game/economy/courier/CourierPoint.h"
 #include "game/economy/courier/CourierRoute.h"
 #include "game/economy/courier/NetworkCourierJob.h"
 #include "game/session/interaction/PlayerInteractor.h"
-#include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "game/world/environment/WorldClimate.h"
 #include "scenarios/harness/SmokeTest.h"
@@ -49,7 +46,7 @@ class GrowthSmokeTest final : public SmokeTest {
             Check(growth->RewardMultiplier() > 1 && growth->ServiceDurationMultiplier() < 1,
                   "SOCIAL_LEVEL_BONUSES");
             co_await CompletePractice();
-            co_await Reconnect();
+            co_await LeaveAndReturn();
         }
         co_await DriveCars();
     }
@@ -64,18 +61,18 @@ class GrowthSmokeTest final : public SmokeTest {
     Routine View()
     {
         hud->OpenDevelopment();
-        co_await Seconds(1);
-        Check(hud->DevelopmentOpen() && player->ModalOpen(), "DEVELOPMENT_VISIBLE");
+        co_await CheckAfter(
+            1, [&] { return hud->DevelopmentOpen() && player->ModalOpen(); },
+            "DEVELOPMENT_VISIBLE");
         co_await Shot("progression");
         hud->Close();
         Check(!player->ModalOpen(), "DEVELOPMENT_CLOSED");
 
-        WorldClimate::Active()->SetPreview(WorldSeason::Summer, WorldWeather::Sun, 14);
+        Daylight();
         co_await Travel({17, 0.2, -172});
         co_await Shot("surface");
         WorldClimate::Active()->ClearPreview();
-        ui->CancelAccountConnection();
-        co_await Seconds(1);
+        co_await Leave(1);
     }
 
     Routine PractiseAndWalk()
@@ -100,8 +97,8 @@ class GrowthSmokeTest final : public SmokeTest {
         co_await CheckPracticeRefused(0.8, "COOLDOWN_BLOCKS_REPEAT");
 
         co_await Walk({0, 0, -139});
-        co_await Seconds(1.3);
-        Check(Skills().endurance > endurance, "WALKING_EARNS_XP");
+        co_await CheckAfter(
+            1.3, [&] { return Skills().endurance > endurance; }, "WALKING_EARNS_XP");
     }
 
     Routine Deliver()
@@ -155,7 +152,7 @@ class GrowthSmokeTest final : public SmokeTest {
         Check(!hud->DevelopmentOpen() && !player->ModalOpen(), "CLOSE_RESTORES_INPUT");
     }
 
-    Routine Reconnect()
+    Routine LeaveAndReturn()
     {
         const PlayerSkills skills = Skills();
         const int64_t balance = Balance();
@@ -171,7 +168,7 @@ class GrowthSmokeTest final : public SmokeTest {
 
     Routine DriveCars()
     {
-        WorldClimate::Active()->SetPreview(WorldSeason::Summer, WorldWeather::Sun, 14);
+        Daylight();
         auto cars =
             Where(Objects::FindAll<NetworkVehicle>(), GrowthVehicleDiagnostics::IsGrowthCar);
         std::ranges::stable_sort(cars, {},
@@ -180,40 +177,32 @@ class GrowthSmokeTest final : public SmokeTest {
         for (const Ref<NetworkVehicle>& car : cars)
             co_await Drive(car);
         WorldClimate::Active()->ClearPreview();
-        ui->CancelAccountConnection();
-        co_await Seconds(2);
+        co_await Leave(2);
     }
 
     Routine Drive(Ref<NetworkVehicle> car)
     {
         const std::string name = car->Name();
-        const Ref<VehicleSeat> seat = car->Seat();
-        co_await Travel(car->Object().PointToWorld({-1.95, 0.2, 0.1}));
+        co_await Travel(DriverSide(*car, 1.95f));
         Face(car->Rotation());
-        co_await Until([&] { return player->interactor->Current() == seat; }, "DOOR_PROMPT", 6);
-        player->interactor->RequestInteraction();
-        co_await Until([&] { return seat->Driver() == player->NetObject(); }, "ENTER_" + name, 8);
+        co_await EnterVehicle(car,
+                              {.promptSeconds = 6, .seatedLabel = "ENTER_" + name, .seconds = 8});
 
         const int endurance = Skills().endurance;
         co_await CheckPracticeRefused(0.6, "NO_TRAINING_IN_VEHICLE");
 
-        VehicleInputController& input = Own<VehicleInputController>();
-        input.TestInput = {.Throttle = 0.7f};
-        input.TestOverride = true;
+        HoldControls({.Throttle = 0.7f});
         const Vec3 start = car->Position();
-        co_await Until([&] { return std::abs(car->Motion().Speed) > 5; }, "ACCELERATE_" + name, 12);
+        co_await Until([&] { return SpeedOf(*car) > 5; }, "ACCELERATE_" + name, 12);
         co_await Seconds(1.2);
         Check(Distance(car->Position(), start) > 1, "MOVING_" + name);
 
-        input.TestInput = VehicleInputState::Stop;
-        co_await Until([&] { return std::abs(car->Motion().Speed) < 0.5f; }, "BRAKES_" + name, 15);
+        co_await StopVehicle(car, "BRAKES_" + name, 15);
         co_await Seconds(1.2);
         Check(Skills().endurance == endurance, "DRIVING_NO_WALK_XP");
         co_await Shot(Text::Contains(name, "SUV") ? "suv" : "cabriolet");
 
-        seat->RequestExit();
-        co_await Until([&] { return !seat->Driver(); }, "EXIT_" + name, 8);
-        input.TestOverride = false;
+        co_await ExitVehicle(car, "EXIT_" + name, 8);
     }
 
     Routine CheckPracticeRefused(double seconds, std::string label)
@@ -230,7 +219,6 @@ class GrowthSmokeTest final : public SmokeTest {
     }
 
     const PlayerSkills& Skills() const { return growth->Skills(); }
-    int64_t Balance() const { return Own<NetworkWallet>().BalanceKopeks(); }
 
     Ref<NetworkProgression> growth;
 };

@@ -6,7 +6,6 @@
 #include "game/hud/map/CityMapMarkers.h"
 #include "game/hud/map/CityMapSurface.h"
 #include "game/hud/map/CityNavigation.h"
-#include "game/world/environment/WorldClimate.h"
 #include "scenarios/harness/SmokeTest.h"
 
 namespace Zolvan {
@@ -31,7 +30,7 @@ class NavigationSmokeTest final : public SmokeTest {
         journal = Own<QuestJournal>();
         Check(map->atlas && map->atlas->texture, "BAKED_ATLAS_BOUND");
         Check(map->atlas->places.size() > 7, "CITY_LANDMARKS");
-        WorldClimate::Active()->SetPreview(WorldSeason::Summer, WorldWeather::Sun, 14);
+        Daylight();
         co_await Seconds(0.5);
 
         CheckRadar();
@@ -87,14 +86,17 @@ class NavigationSmokeTest final : public SmokeTest {
         } else {
             map->Open();
         }
-        co_await Seconds(0.4);
-        Check(map->IsOpen() && player->ModalOpen() && !player->CanUseActions() &&
-                  !player->motor->Enabled(),
-              "MAP_BLOCKS_GAMEPLAY");
+        co_await CheckAfter(
+            0.4,
+            [&] {
+                return map->IsOpen() && player->ModalOpen() && !player->CanUseActions() &&
+                       !player->motor->Enabled();
+            },
+            "MAP_BLOCKS_GAMEPLAY");
         Check(map->Object().Find("FullMap")->Require<UiCanvas>().sortingOrder > 100,
               "MAP_ABOVE_SERVICE_BUTTONS");
         const Vec3 start = player->Position();
-        co_await Seconds(0.3);
+        co_await DriveJoystick({0, 100}, 0.3);
         Check(Distance(start, player->Position()) < 0.1f, "NO_WALK_WHILE_OPEN");
     }
 

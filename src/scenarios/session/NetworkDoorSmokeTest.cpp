@@ -9,7 +9,6 @@
 #include "game/session/interaction/NetworkDoor.h"
 #include "game/session/interaction/PlayerInteractor.h"
 #include "scenarios/harness/SmokeTest.h"
-#include "scenarios/harness/TestAccess.h"
 
 namespace Zolvan {
 namespace {
@@ -48,9 +47,7 @@ class NetworkDoorSmokeTest final : public SmokeTest {
         co_await UntilDoorIs(true);
 
         const int rejected = Rejected();
-        for (int i = 0; i < 20; ++i)
-            SendRaw(*door);
-        co_await Seconds(0.6);
+        co_await RefusedRequest(door, 0.6, 20);
         Check(door->IsOpen() && Rejected() >= rejected + 20, "SERVER_RATE_LIMIT");
         Check(View().Caption() == "Закрыть", "CLOSE_HINT");
         Mark("HOST_READY_OPEN");
@@ -67,7 +64,7 @@ class NetworkDoorSmokeTest final : public SmokeTest {
         co_await UntilDoorIs(false);
         Mark("RECONNECTED_CLIENT_CLOSED");
         co_await AwaitPlayers(1);
-        co_await Disconnect();
+        co_await PressDisconnect();
     }
 
     Routine CheckRefusals()
@@ -75,19 +72,16 @@ class NetworkDoorSmokeTest final : public SmokeTest {
         co_await Warp(FarSpot, 180);
         Check(!View().IsShown(), "FAR_HINT_HIDDEN");
         int rejected = Rejected();
-        SendRaw(*door);
-        co_await Seconds(0.4);
+        co_await RefusedRequest(door, 0.4);
         Check(!door->IsOpen() && Rejected() > rejected, "SERVER_REJECT_FAR");
-        SendRaw(*player);
-        co_await Seconds(0.4);
+        co_await RefusedRequest(player, 0.4);
         Check(!door->IsOpen() && Rejected() >= rejected + 2, "SERVER_REJECT_NON_INTERACTABLE");
 
         player->motor->SetEnabled(false);
         co_await Warp(WallSpot, 90);
         Check(!View().IsShown(), "WALL_HINT_HIDDEN");
         rejected = Rejected();
-        SendRaw(*door);
-        co_await Seconds(0.4);
+        co_await RefusedRequest(door, 0.4);
         Check(!door->IsOpen() && Rejected() > rejected, "SERVER_REJECT_WALL");
         player->motor->SetEnabled(true);
     }
@@ -130,8 +124,7 @@ class NetworkDoorSmokeTest final : public SmokeTest {
 
         co_await UntilDoorIs(true);
         Mark("CLIENT_SEES_HOST_OPEN");
-        co_await Disconnect();
-        co_await Seconds(1);
+        co_await PressDisconnect(1);
 
         co_await Join(*ui->clientButton, 2);
         Check(door->IsOpen(), "RECONNECT_STATE");
@@ -140,7 +133,7 @@ class NetworkDoorSmokeTest final : public SmokeTest {
         co_await UntilDoorIs(false);
         Mark("CLIENT_RECONNECT_INTERACTION");
         co_await Seconds(0.5);
-        co_await Disconnect();
+        co_await PressDisconnect();
     }
 
     Routine Preview()
@@ -161,21 +154,9 @@ class NetworkDoorSmokeTest final : public SmokeTest {
             Check(each->interactor->ActiveAndEnabled() == each->IsOwner(), "OWNER_INPUT");
     }
 
-    Routine Disconnect()
-    {
-        ui->disconnectButton->Click();
-        co_await Until([&] { return Players().empty(); });
-    }
-
     Wait UntilDoorIs(bool open)
     {
         return Until([this, open] { return door->IsOpen() == open; });
-    }
-
-    /// Skips the client's own tests, as a cheating client would.
-    void SendRaw(const NetworkComponent& target)
-    {
-        TestAccess::RequestServerRpc (*interactor)(target.NetObject());
     }
 
     InteractionView& View() const { return *interactor->View(); }

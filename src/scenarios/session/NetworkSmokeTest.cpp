@@ -102,8 +102,7 @@ class NetworkSmokeTest final : public SmokeTest {
 
     Routine Disconnect()
     {
-        ui->disconnectButton->Click();
-        co_await Until([&] { return Players().empty(); });
+        co_await PressDisconnect();
         co_await NextFrame();
     }
 

@@ -8,7 +8,6 @@
 #include "game/session/connection/AccountLoginUI.h"
 #include "game/session/connection/GameTicketAuthenticator.h"
 #include "game/session/interaction/PlayerInteractor.h"
-#include "game/session/player/NetworkWallet.h"
 #include "scenarios/harness/SmokeTest.h"
 
 namespace Zolvan {
@@ -49,8 +48,8 @@ class PersistenceSmokeTest final : public SmokeTest {
     Routine ExpectRefusal()
     {
         PresentTicket();
-        co_await Seconds(2);
-        Check(AtLoginPanel(), "INVALID_REPLAY_OR_UNAVAILABLE_NO_SPAWN");
+        co_await CheckAfter(
+            2, [&] { return AtLoginPanel(); }, "INVALID_REPLAY_OR_UNAVAILABLE_NO_SPAWN");
     }
 
     Routine Replay()
@@ -80,9 +79,7 @@ class PersistenceSmokeTest final : public SmokeTest {
         else
             throw std::runtime_error("Unknown persistence test mode");
 
-        ui->CancelAccountConnection();
-        co_await Until([&] { return Players().empty(); });
-        co_await Seconds(1.5);
+        co_await Leave(1.5);
     }
 
     Routine Earn()
@@ -122,8 +119,6 @@ class PersistenceSmokeTest final : public SmokeTest {
     {
         return ui->PanelVisible() && Players().empty() && !network->Client().Started();
     }
-
-    int64_t Balance() const { return Own<NetworkWallet>().BalanceKopeks(); }
 
     int Total() const
     {

@@ -32,21 +32,19 @@ class PublicServerSmokeTest final : public SmokeTest {
 
         if (Environment::Get("ZOLVAN_PUBLIC_RESTORE") == "1") {
             Check(named(), "PROFILE_RESTORED_AFTER_RECONNECT");
-            ui->CancelAccountConnection();
-            co_return co_await Seconds(2);
+            co_return co_await Leave(2);
         }
 
         identity.Create(TestProfile(name));
         co_await Until(named, "PROFILE_CREATED_ON_SERVER", 30);
-        co_await Until([this] { return Players().size() == 2; }, "TWO_PUBLIC_PLAYERS", 120);
+        co_await AwaitPlayers(2, "TWO_PUBLIC_PLAYERS", 120);
         co_await MeetInChat();
         co_await WalkApart();
 
         co_await Seconds(60);
         Check(network->Client().Started() && player && player->IsSpawned(),
               "SESSION_STABLE_60_SECONDS");
-        ui->CancelAccountConnection();
-        co_await Seconds(3);
+        co_await Leave(3);
     }
 
     Routine LookAtLoginScreen()

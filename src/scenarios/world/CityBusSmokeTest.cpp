@@ -39,7 +39,7 @@ class CityBusSmokeTest final : public SmokeTest {
         bus = traffic->buses.front();
 
         const BusPose stop = traffic->Evaluate(AtStop, 0);
-        WorldClimate::Active()->SetPreview(WorldSeason::Summer, WorldWeather::Sun, 12);
+        Daylight(12);
         co_await Travel(stop.ToWorld({9, 0, 9}), "VISIT_BUS_STOP");
         Check(Objects::FindFirst<WorldText>(
                   [](WorldText& sign) { return sign.Name() == "BusStop407"; }),
@@ -55,16 +55,16 @@ class CityBusSmokeTest final : public SmokeTest {
         Check(OnTime(0), "RETURN_TO_SHARED_CLOCK");
 
         co_await Travel(Embankment, "TRAVEL_TO_EMBANKMENT");
-        co_await Seconds(3);
-        Check(traffic && AllHidden(), "BUSES_HIDDEN_AT_EMBANKMENT");
+        co_await CheckAfter(
+            3, [&] { return traffic && AllHidden(); }, "BUSES_HIDDEN_AT_EMBANKMENT");
         co_await Travel(traffic->Evaluate(CityBusTraffic::SharedTime(), 0).ToWorld({10, 0, 0}),
                         "RETURN_TO_MOVING_BUS");
-        co_await Seconds(0.5);
-        Check(bus->visual->ActiveSelf() && OnTime(0), "BUS_REAPPEARS_WITHOUT_CLOCK_RESET");
+        co_await CheckAfter(
+            0.5, [&] { return bus->visual->ActiveSelf() && OnTime(0); },
+            "BUS_REAPPEARS_WITHOUT_CLOCK_RESET");
 
         WorldClimate::Active()->ClearPreview();
-        ui->CancelAccountConnection();
-        co_await Seconds(1);
+        co_await Leave(1);
         Check(!traffic || AllHidden(), "BUSES_HIDDEN_ON_DISCONNECT");
     }
 

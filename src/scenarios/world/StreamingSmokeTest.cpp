@@ -92,14 +92,14 @@ class StreamingSmokeTest final : public SmokeTest {
         Check(sedans.size() == 4, "FOUR_VEHICLE_MARKERS");
         Mark("HOST_READY");
 
-        co_await PlayerCount(2);
+        co_await AwaitPlayers(2);
         co_await Until([this] { return RemotePlayer()->Position().z < FarRoadZ; });
         Check(player->Position().z > PlazaEdgeZ, "PLAYERS_IN_DIFFERENT_CHUNKS");
         Check(std::ranges::all_of(Players(), InMapScene), "VISUAL_UNLOAD_KEEPS_NETWORK_PLAYERS");
-        co_await PlayerCount(1);
-        co_await PlayerCount(2);
+        co_await AwaitPlayers(1);
+        co_await AwaitPlayers(2);
         Mark("HOST_RECONNECTED");
-        co_await PlayerCount(1);
+        co_await AwaitPlayers(1);
     }
 
     Routine Client()
@@ -132,10 +132,8 @@ class StreamingSmokeTest final : public SmokeTest {
         Check(OwnedPlayer(), "OWNER_SURVIVES_VISUAL_UNLOAD");
         co_await Measure("road");
         co_await Seconds(1);
-        if (!walks) {
-            ui->CancelAccountConnection();
-            co_return;
-        }
+        if (!walks)
+            co_return co_await Leave();
 
         co_await TeleportTo(band, "HYSTERESIS_RETURN_BAND");
         Check(EastWalls().Status == WorldChunkState::Unloaded,

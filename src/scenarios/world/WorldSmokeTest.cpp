@@ -116,13 +116,13 @@ class WorldSmokeTest final : public SmokeTest {
     Routine Host()
     {
         Mark("HOST_READY");
-        co_await PlayerCount(2);
+        co_await AwaitPlayers(2);
         Check(Distance(Players()[0]->Position(), Players()[1]->Position()) > 2,
               "DISTINCT_HOST_CLIENT_SPAWNS");
-        co_await PlayerCount(1);
-        co_await PlayerCount(2);
+        co_await AwaitPlayers(1);
+        co_await AwaitPlayers(2);
         Mark("LATE_RECONNECT");
-        co_await PlayerCount(1);
+        co_await AwaitPlayers(1);
     }
 
     Routine Client()
@@ -173,9 +173,7 @@ class WorldSmokeTest final : public SmokeTest {
 
     Routine LeaveAndReturn()
     {
-        co_await Leave();
-        co_await Seconds(2);
-        ui->RequestAccountConnection(false);
+        co_await Reconnect(2);
         co_await AwaitOwnPlayer();
         Check(Belongings::Of(*player) == belongings, "RECONNECT_RESTORES_PROGRESS");
         Check(CountEnabled<Camera>() == 1, "RECONNECT_SINGLE_CAMERA");
@@ -241,12 +239,6 @@ class WorldSmokeTest final : public SmokeTest {
     {
         co_await Until([] { return bool(NetworkPlayer::Local()); });
         Bind(OwnedPlayer());
-    }
-
-    Routine Leave()
-    {
-        ui->CancelAccountConnection();
-        co_await PlayerCount(0);
     }
 
     void HideInterface()

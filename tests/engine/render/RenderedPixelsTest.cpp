@@ -11,6 +11,7 @@
 #include "engine/render/SkinRenderer.h"
 #include "engine/render/Texture.h"
 #include "engine/render/WorldText.h"
+#include "engine/render/gl/Programs.h"
 #include "support/EngineTest.h"
 
 #include <cstdlib>
@@ -70,13 +71,26 @@ protected:
     Camera& camera = SceneObject::Create("Camera").Add<Camera>();
 };
 
-TEST_F(RenderedPixelsTest, EveryNamedShaderCompiles)
+TEST_F(RenderedPixelsTest, EveryShaderLinksWithEachOfItsFeatures)
 {
-    using namespace Shaders;
-    for (const std::string_view name :
-         {Standard, SeasonSurface, ComicSurface, StreetDecal, VehicleComic, CitizenSkin,
-          CitizenFabric, Water, WorldSky, WorldSign, TextOverlay, Unlit, Effects, ComicOutline})
-        EXPECT_TRUE(Shader::Find(name)->Supported()) << name;
+    using namespace Feature;
+    constexpr uint32_t Unlit = MainTexture | Cutout | Skinned;
+    constexpr uint32_t Lit = ~ShadowCaster & (End - 1);
+
+    Programs programs;
+    const auto expectLinks = [&](const Shader& shader, uint32_t optional, uint32_t always = 0) {
+        std::set<uint32_t> variants = {0, optional};
+        for (uint32_t feature = 1; feature < End; feature <<= 1)
+            variants.insert(optional & feature);
+        for (const uint32_t features : variants)
+            EXPECT_TRUE(programs.Get(shader, always | features).linked)
+                << shader.name << " with features " << std::hex << features;
+    };
+    for (const Shader& shader : Shader::All())
+        expectLinks(shader, shader.lit ? Lit : Unlit | Detail);
+    expectLinks(Programs::ShadowCaster, Unlit, ShadowCaster);
+    expectLinks(Programs::Copy, Detail);
+    expectLinks(Programs::Interface, 0);
 }
 
 TEST_F(RenderedPixelsTest, NothingIsMirroredEvenFarFromTheOrigin)

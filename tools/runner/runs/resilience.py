@@ -7,8 +7,8 @@ def resilience_run(name, *steps):
 
 
 def sanitized_run(name, step):
-    """It starts no game, so it has neither flag nor marker. Its limit only makes it start early."""
-    return Run(name, flag="", marker="", limit=1800, steps=[step], cores=2)
+    """It starts no game, so it has neither flag nor marker."""
+    return Run(name, flag="", marker="", limit=1800, steps=[step], yields=True)
 
 
 RUNS = [

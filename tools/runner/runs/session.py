@@ -39,7 +39,7 @@ RUNS = [
         Game("earn", launch=True), Then,
         Game("restore", player="earn", launch=True), Then,
         Game("fresh", launch=True)]),
-    Run("alpha-load", "alpha-load", "LOAD", 1500, [steer_load_test], cores=3),
+    Run("alpha-load", "alpha-load", "LOAD", 1500, [steer_load_test]),
     Run("public-server", "public-server-smoke", "PUBLIC", 300, env={"ZOLVAN_PUBLIC_RUN": "meet"},
         steps=[Server(), public_player("a"), public_player("b"), Then,
                public_player("b", ZOLVAN_PUBLIC_RESTORE=1)]),
@@ -61,7 +61,7 @@ RUNS = [
         Game("client", flags=["cyber-visual"], state=newcomer(balance=10_000_000), gl=True), Then,
         Game("reconnect", player="client")]),
     Run("growth", "growth-smoke", "GROWTH", 360,
-        [Server(flags=["growth-diagnostics"]), Game("client"), Await("GROWTH_PHYSICS")]),
+        [Server(flags=["growth-diagnostics"]), Game("client"), Await("GROWTH_PHYSICS", by="server")]),
     Run("growth-view", "growth-smoke", "GROWTH", 360, [Server(), Game("view")], gl=True),
     Run("navigation", "navigation-smoke", "NAVIGATION", 240, [Server(), Game("client")], gl=True),
     Run("navigation-phone", "navigation-smoke", "NAVIGATION", 240, gl=True, steps=[
@@ -76,7 +76,7 @@ RUNS = [
         "mode": "android", "phone": True, "state": newcomer(),
         "fixture": "topdown-fixture.json", "endpoints": True}),
     # The one run that draws every frame, since it compares what the frames cost.
-    topdown("topdown-render-audit", "render-audit", {"env": {"ZOLVAN_DRAW": "full"}}, cores=4),
+    topdown("topdown-render-audit", "render-audit", {"env": {"ZOLVAN_DRAW": "full"}}, yields=True),
     topdown("topdown-landscape", "landscape-review"),
     topdown("topdown-personal", "personal-review", {"state": newcomer()}),
     topdown("topdown-quiz", "quiz-review", same_day=True),

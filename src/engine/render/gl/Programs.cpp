@@ -13,6 +13,7 @@ constexpr std::string_view Preamble =
 constexpr std::string_view FeatureMacros[] = {
     "MAIN_TEXTURE", "WORLD_UV", "MASONRY",       "DETAIL", "BUMP",    "WINDOWS",
     "CUTOUT",       "SKINNED",  "SHADOW_CASTER", "PLANT",  "WEATHER", "LOCAL_LIGHTS"};
+static_assert(1 << std::size(FeatureMacros) == Feature::End);
 
 /// Appends the file with its `#include "file"` lines replaced by those files.
 void AppendSource(std::string_view file, std::string& text)

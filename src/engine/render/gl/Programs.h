@@ -24,6 +24,7 @@ enum : uint32_t {
     /// These two follow from the frame, not from the material.
     Weather = 1 << 10,
     LocalLights = 1 << 11,
+    End = 1 << 12,
 };
 } // namespace Feature
 

@@ -65,6 +65,7 @@ void CharacterPersistence::Reserve(const ConnectionPtr& connection, const Identi
     Record& record = *records.emplace_back(std::make_unique<Record>());
     record.identity = identity;
     record.connection = connection;
+    Log::Info("ZOLVAN_CHARACTER_CLAIMED {}", identity.characterId);
 }
 
 bool CharacterPersistence::Load(const ConnectionPtr& connection, CharacterSnapshot snapshot)
@@ -207,7 +208,12 @@ void CharacterPersistence::Detach(const ConnectionPtr& connection)
 
 void CharacterPersistence::DropFinishedRecords()
 {
-    std::erase_if(records, [](const auto& held) { return !held->connection && !held->Dirty(); });
+    std::erase_if(records, [](const auto& held) {
+        const bool finished = !held->connection && !held->Dirty();
+        if (finished)
+            Log::Info("ZOLVAN_CHARACTER_RELEASED {}", held->identity.characterId);
+        return finished;
+    });
 }
 
 void CharacterPersistence::OnQuitRequested(bool& refused)

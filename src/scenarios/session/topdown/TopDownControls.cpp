@@ -130,21 +130,25 @@ Routine TopDownQuarterSmokeTest::AcceptContract()
 
     const auto accept = [&] {
         hud->OpenContractBriefing(0);
-        Click(hud->WorkView(), "Принять контракт");
+        ClickShown(hud->WorkView(), "Принять контракт");
     };
     co_await RequestUntil(
         accept, [&] { return business.ContractActive() && !business.WorkBusy(); },
         "COMPASS_SERVER_ACCEPTED", 15);
     hud->CloseWork();
-    co_await Seconds(0.5);
-    Check(hud->WorkCompassVisible() && Text::Contains(hud->WorkCompassCaption(), "1/2"),
-          "COMPASS_ANDROID_VISIBLE");
+    co_await CheckAfter(
+        0.5,
+        [&] {
+            return hud->WorkCompassVisible() && Text::Contains(hud->WorkCompassCaption(), "1/2");
+        },
+        "COMPASS_ANDROID_VISIBLE");
     Check(OnScreen(hud->Object().Find("ContractCompass")), "COMPASS_ANDROID_SAFE_BOUNDS");
     co_await Shot("contract");
 
     hud->OpenWorkCompass();
-    co_await Seconds(0.3);
-    Check(player->ModalOpen() && !hud->WorkCompassVisible(), "COMPASS_ANDROID_MAP");
+    co_await CheckAfter(
+        0.3, [&] { return player->ModalOpen() && !hud->WorkCompassVisible(); },
+        "COMPASS_ANDROID_MAP");
     Own<CityNavigation>().Close();
 }
 
@@ -154,20 +158,20 @@ Routine TopDownQuarterSmokeTest::CancelContract()
     const std::string contract = business.Board().active.id;
     const auto askToCancel = [this] {
         hud->OpenWork();
-        Click(hud->WorkView(), "Отказаться");
+        ClickShown(hud->WorkView(), "Отказаться");
     };
 
     co_await WhenWorkIsFree(askToCancel);
     Check(hud->WorkCancellationOpen() && business.Board().active.id == contract,
           "CANCEL_ANDROID_REQUIRES_CONFIRMATION");
     co_await Shot("cancel");
-    Click(hud->WorkView(), "Продолжить работу");
+    ClickShown(hud->WorkView(), "Продолжить работу");
     Check(!hud->WorkCancellationOpen() && business.Board().active.id == contract,
           "CANCEL_ANDROID_KEEP_WORK");
 
     const auto cancel = [&] {
         askToCancel();
-        Click(hud->WorkView(), "Да, отказаться");
+        ClickShown(hud->WorkView(), "Да, отказаться");
     };
     co_await RequestUntil(
         cancel, [&] { return !business.ContractActive() && !business.WorkBusy(); },
@@ -204,43 +208,40 @@ Routine TopDownQuarterSmokeTest::Drive(Ref<NetworkVehicle> car)
 {
     const Ref<VehicleSeat> seat = car->Seat();
     const auto height = [&] { return camera->Position().y - car->Position().y; };
-    const auto speed = [&] { return std::abs(car->Motion().Speed); };
 
     co_await Travel(car->Object().PointToWorld({-1.8, 0, 0.1}).WithY(0.12f));
     co_await Seconds(0.6);
-    co_await Until([&] { return player->interactor->Current() == seat; },
-                   "NEAREST_CAR_WITHOUT_CAMERA_AIM", 15);
-    player->interactor->RequestInteraction();
-    co_await Until([&] { return player->VehicleSeat() == seat; }, "ENTER_FROM_TOPDOWN_INTERACTION",
-                   15);
-    co_await Seconds(1);
-    Check(follow->Target == &seat->Object() &&
-              !camera->Require<VehicleCameraController>().Enabled(),
-          "CAR_USES_TOPDOWN_CAMERA");
+    co_await EnterVehicle(car, {.promptLabel = "NEAREST_CAR_WITHOUT_CAMERA_AIM",
+                                .promptSeconds = 15,
+                                .seatedLabel = "ENTER_FROM_TOPDOWN_INTERACTION",
+                                .seconds = 15});
+    co_await CheckAfter(
+        1,
+        [&] {
+            return follow->Target == &seat->Object() &&
+                   !camera->Require<VehicleCameraController>().Enabled();
+        },
+        "CAR_USES_TOPDOWN_CAMERA");
 
     const float parkedHeight = height();
     const Vec3 start = car->Position();
-    VehicleInputController& input = Own<VehicleInputController>();
-    input.FocusChanged(true);
-    input.TestOverride = true;
-    input.TestInput = {.Throttle = 1};
+    Own<VehicleInputController>().FocusChanged(true);
+    HoldControls({.Throttle = 1});
     co_await Seconds(3);
-    Check(Distance(car->Position(), start) > 2 && speed() > 3, "SERVER_CAR_DRIVES");
+    Check(Distance(car->Position(), start) > 2 && SpeedOf(*car) > 3, "SERVER_CAR_DRIVES");
     Check(height() > parkedHeight + 0.3f, "SPEED_ZOOMS_OUT");
-    Check(std::abs(follow->SpeedOverrideMetresPerSecond - speed() / 3.6f) < 1,
+    Check(std::abs(follow->SpeedOverrideMetresPerSecond - SpeedOf(*car) / 3.6f) < 1,
           "REPLICATED_SPEED_KMH_TO_MS");
 
-    input.TestInput = VehicleInputState::Stop;
-    co_await Until([&] { return speed() < 0.5f; }, "BRAKING", 20);
-    co_await Seconds(3);
-    Check(std::abs(height() - parkedHeight) < 0.6f, "ZOOM_RETURNS_AT_REST");
+    co_await StopVehicle(car, "BRAKING", 20);
+    co_await CheckAfter(
+        3, [&] { return std::abs(height() - parkedHeight) < 0.6f; }, "ZOOM_RETURNS_AT_REST");
     co_await Shot("driving");
 
-    seat->RequestExit();
-    co_await Until([this] { return !player->VehicleSeat(); }, "EXIT_CAR", 15);
-    input.TestOverride = false;
-    co_await Seconds(1);
-    Check(player->motor->Enabled() && follow->Target == &player->Object(), "WALK_CAMERA_RESTORED");
+    co_await ExitVehicle(car, "EXIT_CAR", 15);
+    co_await CheckAfter(
+        1, [&] { return player->motor->Enabled() && follow->Target == &player->Object(); },
+        "WALK_CAMERA_RESTORED");
 }
 
 } // namespace Zolvan

@@ -3,7 +3,6 @@
 #include "engine/core/Text.h"
 #include "game/economy/events/CityEventCalendar.h"
 #include "game/economy/events/CityQuiz.h"
-#include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "scenarios/session/topdown/TopDownQuarterSmokeTest.h"
 
@@ -22,7 +21,7 @@ Routine TopDownQuarterSmokeTest::PersonalReview()
 {
     const NetworkProgression& progression = Own<NetworkProgression>();
     co_await Until([this] { return hud->PersonalJourneyReady(); }, "PERSONAL_JOURNEY_READY", 15);
-    const int64_t balance = Own<NetworkWallet>().BalanceKopeks();
+    const int64_t balance = Balance();
     const int claims = progression.PersonalClaims();
     hud->ClearPersonalGoal();
     hud->OpenDevelopment();
@@ -31,16 +30,16 @@ Routine TopDownQuarterSmokeTest::PersonalReview()
     const Ref<SceneObject> view = hud->DevelopmentView();
     const int expected = PersonalProgress::Suggest(claims, progression.PersonalFacts());
     Check(expected >= 0 && !progression.PersonalReady(expected), "FRESH_ACCOUNT_SUGGESTION");
-    Click(view, "SuggestedPersonalGoal");
+    ClickShown(view, "SuggestedPersonalGoal");
     Check(hud->TrackedPersonalGoal() == expected, "MOBILE_SUGGESTION_PINNED");
     for (const char* group : std::array{"Город", "Карьера", "Бокс", "Тир"})
         co_await CheckGoalGroup(group);
     Check(hud->TrackedPersonalGoal() == expected, "TAB_SWITCH_DOES_NOT_CHANGE_PIN");
-    Check(Own<NetworkWallet>().BalanceKopeks() == balance && progression.PersonalClaims() == claims,
+    Check(Balance() == balance && progression.PersonalClaims() == claims,
           "SUGGESTIONS_GRANT_NO_CURRENCY");
 
-    Click(view, "Город");
-    Click(view, "PersonalNextAction");
+    ClickShown(view, "Город");
+    ClickShown(view, "PersonalNextAction");
     Check(view->Find("Skills")->ActiveSelf(), "SUGGESTION_LEADS_TO_TRAINING_SCREEN");
     hud->CloseDevelopment();
     co_await Until([this] { return hud->PersonalGoalVisible(); }, "SUGGESTED_GOAL_VISIBLE_IN_WORLD",
@@ -54,12 +53,12 @@ Routine TopDownQuarterSmokeTest::PersonalReview()
 Routine TopDownQuarterSmokeTest::CheckGoalGroup(std::string group)
 {
     const Ref<SceneObject> view = hud->DevelopmentView();
-    Click(view, group);
+    ClickShown(view, group);
     co_await Seconds(0.3);
     for (const Ref<UiText>& text : ShownTexts(view))
         Check(TextFits(*text), "PERSONAL_TEXT_FITS_" + group + "_" + text->Name());
 
-    const auto buttons = view->GetAllInChildren<UiButton>();
+    const auto buttons = ShownButtons(view);
     for (size_t i = 0; i < buttons.size(); ++i) {
         Check(OnScreen(buttons[i]), fmt::format("PERSONAL_BUTTON_ON_SCREEN_{}", i));
         for (size_t j = i + 1; j < buttons.size(); ++j)
@@ -73,11 +72,9 @@ Routine TopDownQuarterSmokeTest::CheckGoalGroup(std::string group)
 Routine TopDownQuarterSmokeTest::QuizReview()
 {
     NetworkProgression& progression = Own<NetworkProgression>();
-    const int64_t balance = Own<NetworkWallet>().BalanceKopeks();
+    const int64_t balance = Balance();
     const int day = progression.EventDay();
-    const auto paidOnce = [&] {
-        return Own<NetworkWallet>().BalanceKopeks() == balance + PerfectQuizReward;
-    };
+    const auto paidOnce = [&] { return Balance() == balance + PerfectQuizReward; };
     for (int step = 0; step < CityQuiz::RoundLength; ++step) {
         const QuizQuestion asked = CityQuiz::Question(KnownDay, step);
         Check(asked.text == CityQuiz::CatalogQuestion(KnownRound[step].first).text &&
@@ -87,7 +84,7 @@ Routine TopDownQuarterSmokeTest::QuizReview()
 
     hud->OpenEvents();
     const Ref<SceneObject> view = hud->EventsView();
-    Click(view, "Участвовать");
+    ClickShown(view, "Участвовать");
     co_await Until([&] { return progression.EventRun().kind == 1; }, "QUIZ_ACCEPTED_BY_SERVER", 15);
     co_await Seconds(0.4);
 

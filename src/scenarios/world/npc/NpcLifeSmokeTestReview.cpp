@@ -43,7 +43,7 @@ Routine NpcLifeSmokeTest::Review()
     shot.path = "thirdperson-{}.png";
     shot.settleSeconds = 0.5;
     co_await CloseOnboarding();
-    WorldClimate::Active()->SetPreview(WorldSeason::Summer, WorldWeather::Sun, 14);
+    Daylight();
     co_await Travel({4, 0.1, -122});
     co_await ReviewWalkingCamera();
     ReviewThrow();
@@ -68,8 +68,8 @@ Routine NpcLifeSmokeTest::Review()
 
     co_await ReviewImpact(car);
     ExitCar(*car);
-    co_await Seconds(0.7);
-    Check(follow->Enabled() && !chase->Enabled(), "WALK_CAMERA_RESTORED");
+    co_await CheckAfter(
+        0.7, [&] { return follow->Enabled() && !chase->Enabled(); }, "WALK_CAMERA_RESTORED");
     WorldClimate::Active()->ClearPreview();
     CityGraphics::Reload();
 }
