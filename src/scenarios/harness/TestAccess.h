@@ -47,6 +47,9 @@ struct TestAccess {
     static auto& RespawnAt(auto& incident) { return incident.respawnAt; }
     /// Needs `BankLoot.h`.
     static auto& EscapeUntil(auto& role) { return role.loot->escapeUntil; }
+    /// Needs `CriminalCase.h`.
+    static auto& WantedUntil(auto& role) { return role.justice->wantedUntil; }
+    static auto& NoticeUntil(auto& role) { return role.noticeUntil; }
 
     // HUD
 };

@@ -38,6 +38,8 @@ public:
     void SaveTimers();
 
 private:
+    friend struct TestAccess;
+
     void Charge(GameOffence offence, int wantedSeconds);
     void RefreshCountdowns();
     void SendToCell();
