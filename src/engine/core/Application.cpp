@@ -4,7 +4,7 @@
 #include <atomic>
 #include <chrono>
 #include <csignal>
-#include <optional>
+#include <cstdlib>
 
 namespace Zolvan::Application {
 namespace {
@@ -16,7 +16,7 @@ constexpr auto StuckAfter = std::chrono::seconds(5);
 constexpr auto Never = SteadyClock::time_point::max();
 
 BuildInfo buildInfo;
-std::optional<int> exitStatus;
+int exitStatus = EXIT_SUCCESS;
 /// When the first signal came that the frame loop has not answered by going on to another frame.
 std::atomic<SteadyClock::time_point> unansweredSince = Never;
 std::atomic<bool> signalled = false;
@@ -96,7 +96,8 @@ void SetTargetFrameRate(int framesPerSecond)
 
 void Quit(int status)
 {
-    exitStatus = exitStatus.value_or(status);
+    if (exitStatus == EXIT_SUCCESS)
+        exitStatus = status;
     quitAsked = true;
 }
 
@@ -104,6 +105,9 @@ void QuitOnSignals()
 {
     for (const int number : {SIGINT, SIGTERM})
         std::signal(number, OnQuitSignal);
+    // Whoever started the process with it ignored, as nohup does, wants it to outlive the terminal.
+    if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN)
+        std::signal(SIGHUP, OnQuitSignal);
     std::signal(SIGPIPE, SIG_IGN);
 }
 
@@ -121,7 +125,6 @@ Event<>& Quitting()
 
 bool ShouldQuit()
 {
-    // A signal names no status, which leaves that to whoever has work to finish first.
     quitAsked |= signalled.exchange(false);
     if (!std::exchange(quitAsked, false))
         return false;
@@ -134,7 +137,7 @@ bool ShouldQuit()
 
 int ExitStatus()
 {
-    return exitStatus.value_or(0);
+    return exitStatus;
 }
 
 } // namespace Zolvan::Application

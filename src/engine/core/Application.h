@@ -42,11 +42,11 @@ Event<bool>& PauseChanged();
 int TargetFrameRate();
 void SetTargetFrameRate(int framesPerSecond);
 
-/// Asks to end the process after this frame. The first status given is the one it ends with.
+/// Asks to end the process after this frame. It ends with the first status that is not 0, if any.
 void Quit(int status = 0);
 
-/// Makes SIGINT and SIGTERM quit requests. When one has gone unanswered for five seconds the
-/// process is stuck, and the next ends it on the spot.
+/// Makes SIGINT, SIGTERM and, unless it is ignored, SIGHUP quit requests. When one has gone
+/// unanswered for five seconds the process is stuck, and the next ends it on the spot.
 void QuitOnSignals();
 
 /// Raised for each request. A handler that sets the flag refuses it, and calls `Quit` again later.

@@ -79,6 +79,18 @@ TEST(QuitDeathTest, ARefusedRequestKeepsItsStatusUntilASignalEndsTheLoop)
     EXPECT_EXIT(run(), testing::ExitedWithCode(22), "");
 }
 
+TEST(QuitDeathTest, AHangUpIsAQuitRequestUnlessItWasIgnoredFromTheStart)
+{
+    const auto hangUp = [](sighandler_t inherited) {
+        std::signal(SIGHUP, inherited);
+        Application::QuitOnSignals();
+        std::raise(SIGHUP);
+        std::_Exit(Application::ShouldQuit());
+    };
+    EXPECT_EXIT(hangUp(SIG_DFL), testing::ExitedWithCode(1), "");
+    EXPECT_EXIT(hangUp(SIG_IGN), testing::ExitedWithCode(0), "");
+}
+
 TEST(QuitDeathTest, OnlyAProcessThatIsStuckDiesOfASecondSignal)
 {
     const auto hang = [] {

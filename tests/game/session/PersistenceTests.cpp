@@ -159,16 +159,65 @@ TEST_F(Saving, AnOutageIsOutlastedEvenAfterThePlayerHasLeft)
     EXPECT_FALSE(Claimed());
 }
 
-TEST_F(Saving, ARefusalDropsThePlayerAndIsFinal)
+TEST_F(Saving, ChangesThatNeverPauseAreStillSavedEveryTwoSeconds)
+{
+    Host();
+    double last = Clock::Unscaled();
+    for (int i = 0; i < 30; ++i) {
+        Earn(1);
+        RunFor(0.25);
+    }
+    const auto saves = Saves();
+    EXPECT_EQ(saves.size(), 3u);
+    for (const StandInBackend::Request& save : saves)
+        EXPECT_LT(save.at - std::exchange(last, save.at), 2.3);
+}
+
+TEST_F(Saving, ARefusedSaveDropsThePlayerWhoReturnsAsStored)
+{
+    for (const int status : {400, 409}) {
+        Host();
+        FailSavesWith(status);
+        const size_t before = Saves().size();
+        Earn(1);
+        Await([&] { return !player; });
+        RunFor(20);
+        EXPECT_EQ(Saves().size(), before + 1);
+        EXPECT_EQ(Logged(fmt::format("ZOLVAN_SAVE_PENDING status={} attempt=100; snapshot retained "
+                                     "in memory.",
+                                     status)),
+                  1);
+        ASSERT_FALSE(Claimed());
+    }
+    EXPECT_EQ(Logged("ZOLVAN_SAVE_ABANDONED character=" + backend.character.characterId), 2);
+    Host();
+    EXPECT_EQ(Own<NetworkWallet>().BalanceKopeks(), 0);
+}
+
+TEST_F(Saving, ARefusalAfterThePlayerHasLeftReleasesTheCharacterToo)
 {
     Host();
     FailSavesWith(409);
     Earn(1);
-    Await([&] { return !player; });
-    RunFor(20);
-    EXPECT_EQ(Saves().size(), 1u);
-    EXPECT_EQ(Logged("ZOLVAN_SAVE_PENDING status=409 attempt=100; snapshot retained in memory."),
-              1);
+    Leave();
+    EXPECT_FALSE(Claimed());
+    EXPECT_EQ(Logged("ZOLVAN_SAVE_ABANDONED"), 1);
+}
+
+TEST_F(Saving, ARefusedCredentialDropsThePlayerButNotTheSave)
+{
+    int64_t earned = 0;
+    for (const int status : {401, 403}) {
+        Host();
+        FailSavesWith(status);
+        Earn(1);
+        Await([&] { return !player; });
+        RunFor(3);
+        EXPECT_TRUE(Claimed());
+        backend.intercept = {};
+        EXPECT_EQ(Saved().balance, ++earned);
+        EXPECT_FALSE(Claimed());
+    }
 }
 
 TEST_F(Saving, AQuitWaitsForTheLastSave)
@@ -192,6 +241,7 @@ TEST_F(Saving, AQuitGivesUpAfterAMinute)
     EXPECT_FALSE(RunUntil(Application::ShouldQuit, 59));
     Await(Application::ShouldQuit, 2);
     EXPECT_EQ(Logged("ZOLVAN_SHUTDOWN_UNSAVED"), 1);
+    EXPECT_EQ(Application::ExitStatus(), 1);
 }
 
 } // namespace

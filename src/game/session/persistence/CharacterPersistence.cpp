@@ -17,15 +17,24 @@ namespace {
 
 /// A burst of changes makes one save.
 constexpr double SaveDebounceSeconds = 0.5;
+/// From the first change of a burst that goes on. With the wait for a frame it is two seconds.
+constexpr double LongestDebounceSeconds = 1.9;
 /// After the first failures in a row; the last delay repeats for as long as the trouble lasts.
 constexpr std::array RetrySeconds{1.0, 2.0, 4.0, 8.0};
 /// The count of failures stops short of this, which marks a snapshot refused for good.
 constexpr int RefusedAttempts = 100;
 constexpr double DrainSeconds = 60;
 
-bool IsFinalRefusal(int64_t status)
+/// The backend will never take this snapshot.
+bool RefusesSnapshot(int64_t status)
 {
-    return status == 400 || status == 401 || status == 403 || status == 409;
+    return status == 400 || status == 409;
+}
+
+/// It takes nothing from this server until somebody has mended the credential.
+bool RefusesServer(int64_t status)
+{
+    return status == 401 || status == 403;
 }
 
 } // namespace
@@ -46,8 +55,19 @@ struct CharacterPersistence::Record {
     bool saving = false;
     int attempts = 0;
     double due = 0; ///< Unscaled seconds.
+    /// Of the oldest change that is in no snapshot yet.
+    std::optional<double> changedAt;
 
     bool Dirty() const { return revision != storedRevision; }
+    bool Refused() const { return attempts == RefusedAttempts; }
+
+    /// A change may bring a retry forward, but never puts one off.
+    void Debounce()
+    {
+        const double now = Clock::Unscaled();
+        const double latest = pending ? due : changedAt.value_or(now) + LongestDebounceSeconds;
+        due = std::min(now + SaveDebounceSeconds, latest);
+    }
 };
 
 CharacterPersistence::CharacterPersistence() = default;
@@ -120,9 +140,9 @@ void CharacterPersistence::OnStarted()
 
 void CharacterPersistence::OnFrame()
 {
-    // A save cannot succeed within the call that starts it, so the list holds still.
+    // A save cannot be answered within the call that starts it, so the list holds still.
     for (const std::unique_ptr<Record>& record : records) {
-        if (record->Dirty() && !record->saving && record->attempts != RefusedAttempts &&
+        if (record->Dirty() && !record->saving && !record->Refused() &&
             Clock::Unscaled() >= record->due)
             Run(Save(record.get()));
     }
@@ -138,15 +158,17 @@ void CharacterPersistence::Capture(Record& record)
 {
     PersistentParts::ReadBack(*record.player, *record.state);
     ++record.revision;
-    record.due = Clock::Unscaled() + SaveDebounceSeconds;
+    record.changedAt = record.changedAt.value_or(Clock::Unscaled());
+    record.Debounce();
 }
 
-/// The record is dirty until this has succeeded, and a dirty record is never dropped.
+/// The record stays at least until this has its answer, as it is dirty and not yet refused.
 Routine CharacterPersistence::Save(Record* record)
 {
     if (!record->pending) {
         record->pending = SaveSnapshot{Guid::New().ToString(), *record->state};
         record->pendingRevision = record->revision;
+        record->changedAt.reset();
     }
     const BackendCall call{
         .url = Require<BackendSettings>().CharacterStateUrl(record->identity.characterId),
@@ -171,7 +193,7 @@ void CharacterPersistence::OnSaved(Record& record, int64_t version)
     record.storedRevision = record.pendingRevision;
     record.state->version = version;
     record.attempts = 0;
-    record.due = Clock::Unscaled() + SaveDebounceSeconds;
+    record.Debounce();
 
     if (record.state->work == work)
         record.state->work.reset();
@@ -185,13 +207,14 @@ void CharacterPersistence::OnSaveFailed(Record& record, int64_t status)
     const size_t step = std::min<size_t>(record.attempts, RetrySeconds.size() - 1);
     record.due = Clock::Unscaled() + RetrySeconds[step];
     record.attempts = std::min(record.attempts + 1, RefusedAttempts - 1);
-    if (IsFinalRefusal(status)) {
+    if (RefusesSnapshot(status))
         record.attempts = RefusedAttempts;
-        if (record.connection)
-            record.connection->Disconnect(DisconnectMode::AfterQueuedMessages);
-    }
+    if (record.connection && (record.Refused() || RefusesServer(status)))
+        record.connection->Disconnect(DisconnectMode::AfterQueuedMessages);
     Log::Warning("ZOLVAN_SAVE_PENDING status={} attempt={}; snapshot retained in memory.", status,
                  record.attempts);
+    if (record.Refused())
+        DropFinishedRecords();
 }
 
 void CharacterPersistence::Detach(const ConnectionPtr& connection)
@@ -209,10 +232,14 @@ void CharacterPersistence::Detach(const ConnectionPtr& connection)
 void CharacterPersistence::DropFinishedRecords()
 {
     std::erase_if(records, [](const auto& held) {
-        const bool finished = !held->connection && !held->Dirty();
-        if (finished)
-            Log::Info("ZOLVAN_CHARACTER_RELEASED {}", held->identity.characterId);
-        return finished;
+        if (held->connection || (held->Dirty() && !held->Refused()))
+            return false;
+        if (held->Refused())
+            Log::Error("ZOLVAN_SAVE_ABANDONED character={}; the backend refused its latest "
+                       "changes, and they are lost.",
+                       held->identity.characterId);
+        Log::Info("ZOLVAN_CHARACTER_RELEASED {}", held->identity.characterId);
+        return true;
     });
 }
 

@@ -13,7 +13,7 @@ struct CharacterSnapshot;
 struct IdentityReply;
 
 /// The server's keeper of characters. It holds each one from its ticket until its last change is
-/// stored at the backend, however long after the player has left that is.
+/// stored at the backend or refused for good, however long after the player has left that is.
 class CharacterPersistence final : public Component {
 public:
     static constexpr size_t MaximumRecords = 32;
