@@ -10,19 +10,21 @@ from .steps import Game, Server
 
 OUTAGE_SECONDS = 40
 FIRST_GOAL_REWARD = 10000
-LOSS_PERCENT = 10
+LOSS_PERCENT = {"udp": 20, "tcp": 10}
+"""Of the game's datagrams, and of the calls to the service."""
 
 # A connection's opening packets are spared: the system repeats those only after 1, 3 and 7 s, which
 # would fail one sign-in in thirty by the dice alone.
-LOSS_RULES = f"""
+LOSS_RULES = """
 table inet lossy {{
-    counter seen {{}}
-    counter dropped {{}}
-    chain input {{
+    counter {protocol}_seen {{}}
+    counter {protocol}_dropped {{}}
+    chain {protocol}_input {{
         type filter hook input priority 0;
+        meta l4proto != {protocol} accept
         tcp flags syn accept
-        counter name seen
-        numgen random mod 100 < {LOSS_PERCENT} counter name dropped drop
+        counter name {protocol}_seen
+        numgen random mod 100 < {percent} counter name {protocol}_dropped drop
     }}
 }}
 """
@@ -122,17 +124,24 @@ def lossy(stage):
     if not isolation.is_private():
         raise Failure("packets can be dropped only in a network of the run's own (unshare -rn)")
     nft = isolation.system_tool("nft")
-    subprocess.run([nft, "--file", "-"], input=LOSS_RULES, text=True, check=True)
+    for protocol, percent in LOSS_PERCENT.items():
+        rules = LOSS_RULES.format(protocol=protocol, percent=percent)
+        subprocess.run([nft, "--file", "-"], input=rules, text=True, check=True)
 
-    game = Game("lossy")(stage)
+    game = Game("lossy", reaches="RETURNED")(stage)
+    await_cue(stage, game, "leave")
+    stage.await_saved(game.account)
+    give_cue(stage, game, "leave")
     stage.await_verdict(game)
     stage.stop(stage.server)
     require_reward(stage.backend.load(game.account))
 
     listing = json.loads(subprocess.check_output([nft, "--json", "list", "counters"]))["nftables"]
     packets = {row["counter"]["name"]: row["counter"]["packets"] for row in listing[1:]}
-    print(f"lossy: {packets['dropped']} of {packets['seen']} packets were dropped")
-    if packets["dropped"] * 100 < packets["seen"] * LOSS_PERCENT / 2:
+    for protocol in LOSS_PERCENT:
+        dropped, seen = packets[f"{protocol}_dropped"], packets[f"{protocol}_seen"]
+        print(f"lossy: {dropped} of {seen} {protocol} packets were dropped")
+    if packets["udp_dropped"] * 100 < packets["udp_seen"] * LOSS_PERCENT["udp"] * 3 / 4:
         raise Failure("the network lost too few packets to prove anything")
 
 

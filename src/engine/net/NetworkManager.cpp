@@ -5,6 +5,7 @@
 #include "engine/net/NetworkTransform.h"
 #include "engine/net/internal/ClientSession.h"
 #include "engine/net/internal/GlobalScenes.h"
+#include "engine/net/internal/Goodbye.h"
 #include "engine/net/internal/ServerSession.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Objects.h"
@@ -141,6 +142,7 @@ void NetworkManager::SendQueued()
         session->SendQueued(tick);
     if (ClientSession* session = RunningClient())
         session->SendQueued();
+    Goodbye::RepeatLingering();
 }
 
 } // namespace Zolvan

@@ -4,12 +4,6 @@
 #include "engine/net/internal/ServerSession.h"
 
 namespace Zolvan {
-namespace {
-
-/// Slots beyond the client limit, so that one client too many is turned away and not left waiting.
-constexpr int SpareSlots = 8;
-
-} // namespace
 
 NetworkServer::NetworkServer(NetworkManager& network) : network(network) {}
 
@@ -19,7 +13,7 @@ bool NetworkServer::Start(uint16_t port)
 {
     if (state != ConnectionState::Stopped)
         return false;
-    auto host = UdpHost::Listen(port, network.Transport().maximumClients + SpareSlots);
+    auto host = UdpHost::Listen(port, network.Transport().maximumClients);
     if (!host) {
         Log::Error("The server cannot open UDP port {}.", port);
         return false;

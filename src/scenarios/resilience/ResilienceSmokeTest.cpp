@@ -10,6 +10,7 @@ namespace {
 
 constexpr double WaitSeconds = 60;
 constexpr int64_t FirstGoalReward = 10'000;
+constexpr int Returns = 3;
 
 /// A player to whom the runner lets things happen: the service dies, the server is told to quit or
 /// is full, packets go missing. The runner gives its cues as files in the data folder, and judges
@@ -25,6 +26,8 @@ class ResilienceSmokeTest final : public SmokeTest {
 
         if (mode == "lossy") {
             co_await PlayALittle();
+            co_await Cue("leave");
+            co_await LeaveAndReturn();
         } else if (mode == "returning") {
             Check(Balance() == FirstGoalReward, "REWARD_RESTORED");
         } else if (mode != "surplus") {
@@ -74,6 +77,16 @@ class ResilienceSmokeTest final : public SmokeTest {
         co_await Await([&] { return echoes() > 0; }, "CHAT_CAME_BACK");
         co_await Earn();
         Check(echoes() == 1, "CHAT_CAME_ONCE");
+    }
+
+    /// A goodbye that got lost would leave a ghost, which keeps its own player out.
+    Routine LeaveAndReturn()
+    {
+        for (int visit = 0; visit < Returns; ++visit) {
+            co_await Reconnect(0);
+            co_await EnterWorld("RETURNED", WaitSeconds);
+            Check(Balance() == FirstGoalReward, "REWARD_RESTORED");
+        }
     }
 
     /// The server seats only a player whom it has seen arrive.

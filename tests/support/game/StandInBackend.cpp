@@ -43,7 +43,7 @@ StandInBackend::StandInBackend() : listener(socket(AF_INET, SOCK_STREAM | SOCK_N
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address;
     auto* generic = reinterpret_cast<sockaddr*>(&address);
-    if (bind(listener, generic, size) || listen(listener, 16) ||
+    if (bind(listener, generic, size) || listen(listener, SOMAXCONN) ||
         getsockname(listener, generic, &size))
         throw std::runtime_error("the stand-in backend cannot listen");
     port = ntohs(address.sin_port);

@@ -10,7 +10,6 @@
 namespace Zolvan {
 namespace {
 
-constexpr float ConnectTimeoutSeconds = 10;
 /// The first pings come quickly, to set the clock.
 constexpr int QuickPings = 10;
 constexpr double QuickPingSeconds = 0.1;
@@ -34,7 +33,6 @@ ClientSession::ClientSession(NetworkManager& network, std::unique_ptr<UdpHost> h
     : network(network), client(network.Client()), transport(network.Transport()),
       host(std::move(host)), token(token)
 {
-    this->host->SetTimeout(UdpHost::ServerPeer, ConnectTimeoutSeconds);
 }
 
 void ClientSession::Poll()
@@ -53,7 +51,8 @@ void ClientSession::HandleArrival(const UdpHost::Arrival& arrival)
 {
     switch (arrival.kind) {
     case UdpHost::Arrival::Kind::Connected:
-        host->SetTimeout(UdpHost::ServerPeer, transport.timeoutSeconds);
+        host->SetTimeout(UdpHost::ServerPeer,
+                         network.RunningServer() ? UdpHost::NoTimeout : transport.timeoutSeconds);
         return client.Announce(ConnectionState::Started);
     case UdpHost::Arrival::Kind::Disconnected:
         return client.Stop();

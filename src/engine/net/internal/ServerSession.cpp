@@ -13,8 +13,6 @@
 namespace Zolvan {
 namespace {
 
-/// A flood must not keep the frame from ending.
-constexpr int MostArrivalsPerFrame = 4096;
 /// Every reliable pose is copied to every player. Of more than these only the latest goes on, or
 /// one client could swell the others' packets beyond what the transport carries.
 constexpr int MostRelayedPosesPerTick = 64;
@@ -29,12 +27,8 @@ ServerSession::ServerSession(NetworkManager& network, std::unique_ptr<UdpHost> h
 
 void ServerSession::Poll()
 {
-    for (int i = 0; i < MostArrivalsPerFrame; ++i) {
-        const std::optional<UdpHost::Arrival> arrival = host->Poll();
-        if (!arrival)
-            break;
+    while (const std::optional<UdpHost::Arrival> arrival = host->Poll())
         HandleArrival(*arrival);
-    }
     DropClosing();
     PollScenes();
 }
@@ -42,11 +36,12 @@ void ServerSession::Poll()
 void ServerSession::HandleArrival(const UdpHost::Arrival& arrival)
 {
     if (arrival.kind == UdpHost::Arrival::Kind::Connected) {
-        if (std::ssize(peers) >= transport.maximumClients)
+        if (IsFull())
             return host->Disconnect(arrival.peer, DisconnectMode::Immediately);
-        host->SetTimeout(arrival.peer, transport.timeoutSeconds);
         const ClientSession* ownClient = network.RunningClient();
-        Accept(arrival.peer, ownClient && ownClient->Token() == arrival.token);
+        const bool local = ownClient && ownClient->Token() == arrival.token;
+        host->SetTimeout(arrival.peer, local ? UdpHost::NoTimeout : transport.timeoutSeconds);
+        Accept(arrival.peer, local);
         return;
     }
 
@@ -61,6 +56,14 @@ void ServerSession::HandleArrival(const UdpHost::Arrival& arrival)
         receivingOn = arrival.channel;
         Receive(peer->connection, arrival.bytes);
     }
+}
+
+bool ServerSession::IsFull() const
+{
+    const auto holdsPlace = [](const Peer& peer) {
+        return peer.connection->authenticated && peer.connection->IsActive();
+    };
+    return std::ranges::count_if(peers, holdsPlace) >= transport.maximumClients;
 }
 
 ConnectionPtr ServerSession::Accept(std::optional<int> slot, bool local)
@@ -85,8 +88,13 @@ void ServerSession::Authenticate(const ConnectionPtr& connection, bool passed)
         return;
     if (!passed)
         return connection->Disconnect(DisconnectMode::AfterQueuedMessages);
+    // Another took the last place meanwhile. The verdict that is queued must not go out.
+    if (IsFull())
+        return connection->Disconnect(DisconnectMode::Immediately);
 
     connection->authenticated = true;
+    if (peer->slot)
+        host->Admit(*peer->slot);
     WriteMessage(peer->outbox.reliable, Message::Welcome, {}, connection->Id(), network.Time());
     for (const std::string& name : loadedScenes)
         WriteMessage(peer->outbox.reliable, Message::LoadScene, {}, name);

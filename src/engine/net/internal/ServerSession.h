@@ -60,6 +60,8 @@ private:
     Peer* FindPeer(const ConnectionPtr& connection);
     Peer* FindPeer(int slot);
     void HandleArrival(const UdpHost::Arrival& arrival);
+    /// A connection holds a place only once it is authenticated.
+    bool IsFull() const;
     void DropClosing();
     void Drop(Peer& peer);
     void PollScenes();

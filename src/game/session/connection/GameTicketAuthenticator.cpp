@@ -12,6 +12,12 @@
 #include "game/session/persistence/CharacterSnapshot.h"
 
 namespace Zolvan {
+namespace {
+
+/// Anyone can present a made-up ticket. A crowd of them must leave sockets, and time, for saves.
+constexpr size_t MostTicketsAtBackend = 32;
+
+} // namespace
 
 void GameTicketAuthenticator::InitializeOnce(NetworkManager& manager)
 {
@@ -76,13 +82,31 @@ Routine GameTicketAuthenticator::Authenticate(ConnectionPtr connection, std::str
     Complete(connection, passed);
 }
 
+Task<BackendResult> GameTicketAuthenticator::Consume(ConnectionPtr connection, BackendCall call)
+{
+    line.push_back(connection);
+    const auto hasTurn = [&] {
+        const std::span front(line.data(), std::min(line.size(), MostTicketsAtBackend));
+        return std::ranges::count(front, connection) > 0;
+    };
+    while (!hasTurn() && !call.cancelled())
+        co_await NextFrame();
+
+    BackendResult result;
+    result.Cancelled = call.cancelled();
+    if (!result.Cancelled)
+        result = co_await BackendHttp::Send(call);
+    std::erase(line, connection);
+    co_return result;
+}
+
 Task<bool> GameTicketAuthenticator::LoadCharacter(ConnectionPtr connection, std::string ticket)
 {
     BackendCall call{.url = settings->ServerUrl() + "/internal/game-tickets/consume",
                      .body = RecordJson::Write(TicketBody{ticket}),
                      .server = true,
                      .cancelled = [this, connection] { return !waiting.contains(connection); }};
-    const BackendResult consumed = co_await BackendHttp::Send(call);
+    const BackendResult consumed = co_await Consume(connection, call);
     const std::optional<IdentityReply> identity = consumed.Reply<IdentityReply>();
     if (!identity || !Guid::IsValid(identity->accountId) || !Guid::IsValid(identity->characterId) ||
         persistence->IsClaimed(identity->characterId))

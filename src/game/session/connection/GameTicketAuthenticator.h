@@ -5,11 +5,14 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Zolvan {
 
 class BackendSettings;
 class CharacterPersistence;
+struct BackendCall;
+struct BackendResult;
 
 /// Admits a connection once its ticket has been consumed at the backend, its character has been
 /// reserved and loaded, and the map is ready.
@@ -40,6 +43,7 @@ private:
     void OnClientState(ConnectionState state);
     void Received(const ConnectionPtr& connection, const std::string& text);
     Routine Authenticate(ConnectionPtr connection, std::string ticket);
+    Task<BackendResult> Consume(ConnectionPtr connection, BackendCall call);
     Task<bool> LoadCharacter(ConnectionPtr connection, std::string ticket);
     /// Answers at most once. A connection that has not passed gives up its character.
     void Complete(ConnectionPtr connection, bool passed);
@@ -50,6 +54,8 @@ private:
     std::string clientTicket;
     /// Connections not yet answered. The checks of one that has left here stop at their next step.
     std::map<ConnectionPtr, Applicant> waiting;
+    /// Those whose tickets are at the backend, then those whose turn is still to come.
+    std::vector<ConnectionPtr> line;
 };
 
 } // namespace Zolvan

@@ -1,0 +1,145 @@
+#include "engine/core/Random.h"
+#include "engine/net/EchoTest.h"
+#include "support/LoopbackSocket.h"
+
+#include <map>
+#include <numeric>
+
+namespace Zolvan {
+namespace {
+
+/// Carries datagrams between clients and a server, each way in 55 to 95 ms, unless it loses them.
+class Relay : public Tracked {
+public:
+    explicit Relay(uint16_t serverPort) : serverPort(serverPort)
+    {
+        FrameLoop::On(FramePhase::Input).Subscribe(*this, [this] { Carry(); });
+    }
+
+    float loss = 0;
+
+    uint16_t Port() const { return front.Port(); }
+
+private:
+    void Carry()
+    {
+        while (std::optional<LoopbackSocket::Received> datagram = front.Receive())
+            Post(backs[datagram->port], serverPort, std::move(datagram->bytes));
+        for (const auto& [clientPort, back] : backs) {
+            while (std::optional<LoopbackSocket::Received> datagram = back.Receive())
+                Post(front, clientPort, std::move(datagram->bytes));
+        }
+        for (; !underway.empty() && underway.begin()->first <= Clock::Real();
+             underway.erase(underway.begin()))
+            underway.begin()->second();
+    }
+
+    void Post(const LoopbackSocket& from, uint16_t to, std::vector<uint8_t> bytes)
+    {
+        if (!dice.Chance(loss))
+            underway.emplace(Clock::Real() + dice.Range(0.055f, 0.095f),
+                             [&from, to, bytes] { from.Send(to, bytes); });
+    }
+
+    uint16_t serverPort;
+    Random dice{1};
+    LoopbackSocket front;
+    std::map<uint16_t, LoopbackSocket> backs; ///< One for each client's port.
+    std::multimap<double, std::function<void()>> underway;
+};
+
+class BadLink : public EchoTest {
+protected:
+    bool ClientStopped() const { return Client().State() == ConnectionState::Stopped; }
+    bool ServerIsAlone() const { return server.Connections().empty(); }
+
+    [[nodiscard]] bool ServerIsAloneWithin(double seconds)
+    {
+        return RunUntil([this] { return ServerIsAlone(); }, seconds);
+    }
+
+    Relay relay{server.Port()};
+};
+
+TEST_F(BadLink, EveryJoinAnswerAndGoodbyeGetsThroughWhenOneDatagramInFiveIsLost)
+{
+    relay.loss = 0.2f;
+    for (int visit = 0; visit < 60; ++visit) {
+        SCOPED_TRACE(visit);
+        ASSERT_TRUE(Join(relay.Port()));
+        for (int question = 0; question < 20; ++question)
+            ASSERT_TRUE(AnsweredWithin(5));
+
+        // As when the program ends, the guest that is destroyed gets no frame to say more in.
+        guest->Object().Destroy();
+        NewGuest();
+        ASSERT_TRUE(ServerIsAloneWithin(1));
+    }
+}
+
+TEST_F(BadLink, AGoodbyeOutlastsAMomentWithoutALink)
+{
+    ASSERT_TRUE(Join(relay.Port()));
+    relay.loss = 1;
+    Client().Stop();
+    Step();
+    EXPECT_TRUE(ClientStopped());
+    RunFor(1);
+    relay.loss = 0;
+    EXPECT_TRUE(ServerIsAloneWithin(1));
+}
+
+TEST_F(BadLink, BothSidesGiveUpAfterExactlyTheSilenceTheyAllow)
+{
+    ASSERT_TRUE(Join(relay.Port()));
+    RunFor(5);
+    relay.loss = 1;
+    RunFor(SilenceSeconds - 2);
+    EXPECT_FALSE(ClientStopped() || ServerIsAlone());
+    RunFor(4);
+    EXPECT_TRUE(ClientStopped() && ServerIsAlone());
+}
+
+TEST_F(BadLink, AShorterSilenceLosesNothing)
+{
+    ASSERT_TRUE(Join(relay.Port()));
+    relay.loss = 1;
+    std::vector<int> numbers(size_t((SilenceSeconds - 5) / frameSeconds));
+    std::iota(numbers.begin(), numbers.end(), 0);
+    for (const int number : numbers) {
+        server.Send(server.Connections().at(0), Number, number);
+        Step();
+    }
+    relay.loss = 0.2f;
+    RunFor(10);
+    EXPECT_EQ(echoes, numbers);
+}
+
+TEST_F(BadLink, AClientThatWakesFromALongerFreezeKnows)
+{
+    ASSERT_TRUE(Join(relay.Port()));
+    relay.loss = 1;
+    Clock::Advance(SilenceSeconds + 1);
+    EXPECT_TRUE(RunUntil([this] { return ClientStopped(); }, 5));
+
+    // The clock of a machine that sleeps stands still, so only the server can tell it.
+    relay.loss = 0.2f;
+    guest->Transport().timeoutSeconds = 10 * SilenceSeconds;
+    ASSERT_TRUE(Join(relay.Port()));
+    relay.loss = 1;
+    RunFor(2 * SilenceSeconds);
+    relay.loss = 0;
+    EXPECT_TRUE(RunUntil([this] { return ClientStopped(); }, 5));
+}
+
+TEST_F(BadLink, AHostThatFreezesKeepsItsOwnClient)
+{
+    guest = host;
+    ASSERT_TRUE(Join(server.Port()));
+    Clock::Advance(2 * SilenceSeconds);
+    RunFor(1);
+    EXPECT_TRUE(Client().Started());
+}
+
+} // namespace
+} // namespace Zolvan
