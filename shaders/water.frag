@@ -24,16 +24,30 @@ vec2 waveSlope(vec2 point, float range)
     return slope * (0.04 + 0.02 * wetness);
 }
 
+// Ripples too small to shade the water. They break the sun's image near the eye into sparks.
+vec2 rippleSlope(vec2 point, float range)
+{
+    float resolved = 1.0 - smoothstep(12.0, 45.0, range);
+    if (resolved <= 0.0)
+        return vec2(0.0);
+    vec2 across = mat2(0.8, 0.6, -0.6, 0.8) * point;
+    vec2 ripple = vec2(patches(point * 11.0 + time * 1.3), patches(across * 11.0 - time * 1.1));
+    return (ripple - 0.5) * 0.5 * resolved;
+}
+
 void main()
 {
     float range = length(position);
     vec3 toEye = -position / range;
-    vec2 slope = waveSlope(position.xz + cameraPosition.xz, range);
+    vec2 point = position.xz + cameraPosition.xz;
+    vec2 slope = waveSlope(point, range);
     vec3 normal = normalize(vec3(-slope.x, 1.0, -slope.y));
 
     vec3 sun = sunColor * mix(0.25, 1.0, shadowAt(position, normal, range));
     vec3 diffuse = ambientSky + sun * max(dot(normal, toSun), 0.0) * 0.55;
-    vec3 specular = sun * highlight(normal, toSun, toEye, 1.0) * (1.0 - cloud);
+    vec2 ripple = rippleSlope(point, range);
+    vec3 rippled = normalize(normal - vec3(ripple.x, 0.0, ripple.y));
+    vec3 specular = sun * highlight(rippled, toSun, toEye, 1.0) * (1.0 - cloud);
     addLocalLights(position, normal, toEye, 0.85, diffuse, specular);
 
     vec3 mirrored = reflect(-toEye, normal);

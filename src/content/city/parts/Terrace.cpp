@@ -15,6 +15,7 @@ constexpr std::array Trades{
     "ОПТИКА",       "СУВЕНИРЫ",       "ПРОДУКТЫ", "АТЕЛЬЕ",      "ЧАСЫ",   "КОФЕЙНЯ",
     "ПОЧТА",        "ОБУВЬ",          "ИГРУШКИ",  "ГАЛАНТЕРЕЯ",  "ФОТО",   "ПЛАСТИНКИ",
     "СЫРНАЯ ЛАВКА", "ПАРИКМАХЕРСКАЯ", "ЭЧПОЧМАК", "МЁД И ТРАВЫ", "ТКАНИ"};
+constexpr std::array Cafes{"КОФЕЙНЯ", "ЧАЙНАЯ", "БЛИННАЯ", "КОНДИТЕРСКАЯ", "ПЕЛЬМЕННАЯ", "ПИРОЖКОВАЯ", "МОРОЖЕНОЕ"};
 
 } // namespace
 
@@ -44,6 +45,12 @@ void OpenShop(Site& site, Lot& lot)
 {
     lot.house.shop = true;
     lot.house.Name(site, lot.spot, Trades[lot.house.seed % Trades.size()]);
+}
+
+void OpenCafe(Site& site, Lot& lot)
+{
+    lot.house.shop = true;
+    lot.house.Name(site, lot.spot, Cafes[lot.house.seed % Cafes.size()]);
 }
 
 void Build(Site& site, Vec2 from, Vec2 to, float shops, float depth)

@@ -17,6 +17,8 @@ std::vector<Lot> Divide(Vec2 from, Vec2 to, float depth = 12);
 
 /// Gives a house a shop and writes a trade on its board.
 void OpenShop(Site& site, Lot& lot);
+/// The same with a trade that has guests at tables.
+void OpenCafe(Site& site, Lot& lot);
 
 /// Builds such a row, with a shop in that share of its houses.
 void Build(Site& site, Vec2 from, Vec2 to, float shops, float depth = 12);

@@ -74,13 +74,14 @@ bool HasRoom(const Spot& spot)
 void OpenShops(Site& site, std::vector<Lot>& lots)
 {
     for (Lot& lot : lots) {
+        const bool hasTables = lot.house.seed % 4 == 1;
         if (const Venue* venue = VenueIn(lot)) {
             lot.house.shop = true;
             lot.house.Name(site, lot.spot, venue->title);
         } else if (lot.house.seed % 5 != 0) {
-            Terrace::OpenShop(site, lot);
+            (hasTables ? Terrace::OpenCafe : Terrace::OpenShop)(site, lot);
         }
-        if (!lot.house.shop || lot.house.seed % 4 != 1)
+        if (!lot.house.shop || !hasTables)
             continue;
         for (const float x : {-5.0f, 5.0f}) {
             if (const Spot table = lot.spot.Moved({x, 0, 2.4}); HasRoom(table))
