@@ -54,6 +54,12 @@ void SavePicture(std::filesystem::path file)
         device->SavePicture(std::move(file));
 }
 
+void SaveView(std::filesystem::path file, Camera& camera, Vec2 size)
+{
+    if (device)
+        device->SaveView(std::move(file), camera, size);
+}
+
 bool PicturesPending()
 {
     return device && device->PicturesPending();

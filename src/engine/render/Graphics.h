@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Vec2.h"
 #include "engine/render/Bitmap.h"
 
 #include <cstdint>
@@ -7,8 +8,9 @@
 #include <string>
 
 namespace Zolvan {
+class Camera;
 struct Shader;
-}
+} // namespace Zolvan
 
 /// The graphics device and the drawing of each frame.
 namespace Zolvan::Graphics {
@@ -41,6 +43,8 @@ const FrameStatistics& LastFrame();
 /// Writes this frame, interface included, as a PNG file once it is drawn. The file appears whole a
 /// moment later; its folder is created. Does nothing without a device.
 void SavePicture(std::filesystem::path file);
+/// Likewise, but draws at once, and only what that camera sees: without the interface, at any size.
+void SaveView(std::filesystem::path file, Camera& camera, Vec2 size);
 /// True until every picture asked for is on disk.
 bool PicturesPending();
 

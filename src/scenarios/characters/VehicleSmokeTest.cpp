@@ -3,7 +3,6 @@
 #include "engine/core/Environment.h"
 #include "engine/core/Memory.h"
 #include "engine/net/NetworkManager.h"
-#include "engine/net/NetworkTransform.h"
 #include "engine/net/UdpTransport.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/physics/Walker.h"
@@ -21,15 +20,13 @@
 #include "game/characters/vehicles/VehicleInputController.h"
 #include "game/characters/vehicles/VehiclePhysics.h"
 #include "game/characters/vehicles/VehicleSeat.h"
-#include "game/characters/vehicles/VehicleSpawnPoint.h"
-#include "game/characters/vehicles/VehicleSpawner.h"
 #include "game/characters/vehicles/VehicleTouchControl.h"
 #include "game/session/connection/NetworkConnectionUI.h"
 #include "game/session/interaction/PlayerInteractor.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/world/streaming/ChunkScenePump.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
-#include "scenarios/harness/Lookups.h"
+#include "scenarios/characters/Fleet.h"
 #include "scenarios/harness/SmokeRegistry.h"
 #include <algorithm>
 
@@ -136,7 +133,7 @@ Routine VehicleSmokeTest::LoneRoad()
     HoldControls({.Throttle = 1});
     co_await Until([&] { return SpeedOf(*car) > 12; });
     const float start = car->Position().z;
-    co_await CheckExitAtSpeed();
+    co_await RefusedExit(car, 0.5, "EXIT_AT_SPEED_REJECTED");
     co_await Measure("road-moving");
     co_await Until([&] { return car->Position().z < -400; });
     Check(start - car->Position().z > 200, "FULL_ROAD_DRIVEN");
@@ -234,9 +231,7 @@ Routine VehicleSmokeTest::Approach(Ref<NetworkVehicle> vehicle)
 {
     co_await Travel(vehicle->Object().PointToWorld({-1.8, 0, 0.1}).WithY(0.12f),
                     TravelStyle{.requestLabel = "APPROACH_REQUEST", .readyLabel = ""});
-    const Vec3 way = vehicle->Seat()->InteractionPosition() - player->Position();
-    player->Object().SetRotation(Quat::LookRotation(way.Flat()));
-    Own<NetworkTransform>().SendNow();
+    FaceSeat(*vehicle);
     player->cameraController->ResetView();
     co_await Seconds(0.5);
 }
@@ -265,14 +260,6 @@ Routine VehicleSmokeTest::Exit()
     co_await Seconds(0.4);
 }
 
-Routine VehicleSmokeTest::CheckExitAtSpeed()
-{
-    Controls().SetNotice("");
-    Seat().RequestExit();
-    co_await AwaitRefusal(0.5, [this] { return !Controls().Notice().empty(); });
-    Check(Drives(*car), "EXIT_AT_SPEED_REJECTED");
-}
-
 Routine VehicleSmokeTest::Stop()
 {
     co_await StopVehicle(car);
@@ -281,27 +268,22 @@ Routine VehicleSmokeTest::Stop()
 
 std::vector<Ref<NetworkVehicle>> VehicleSmokeTest::Cars() const
 {
-    const auto spawner = Objects::FindFirst<VehicleSpawner>();
-    return Where(
-        network->Client().Objects().With<NetworkVehicle>(), [&](const NetworkVehicle& each) {
-            return spawner && each.NetObject()->templateName == spawner->vehicleTemplate->Name();
-        });
+    return SpawnedFrom(VehicleTemplates::Sedan);
 }
 
 std::vector<Ref<NetworkVehicle>> VehicleSmokeTest::DrivenCars() const
 {
-    return Where(Cars(), [](const NetworkVehicle& each) { return bool(each.Seat()->Driver()); });
+    return Where(Cars(), HasDriver);
 }
 
 Ref<NetworkVehicle> VehicleSmokeTest::StartCar() const
 {
-    return Nearest(Cars(), {-1.625, 0, -126});
+    return Nearest(Cars(), SouthRoadStart);
 }
 
 size_t VehicleSmokeTest::AuthoredCars()
 {
-    return std::ranges::count_if(Objects::FindAll<VehicleSpawnPoint>(),
-                                 [](const auto& marker) { return !marker->templateOverride; });
+    return AuthoredCount(VehicleTemplates::Sedan);
 }
 
 size_t VehicleSmokeTest::EnabledWheels() const

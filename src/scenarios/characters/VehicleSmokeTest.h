@@ -33,7 +33,6 @@ class VehicleSmokeTest final : public SmokeTest {
     Routine Approach(Ref<NetworkVehicle> vehicle);
     Routine Enter(Ref<NetworkVehicle> vehicle);
     Routine Exit();
-    Routine CheckExitAtSpeed();
     Routine Stop();
 
     /// The city's sedans, as this client knows them.

@@ -93,7 +93,7 @@ Routine VehicleSmokeTest::LeadTheClient()
 
     HoldControls({.Throttle = 1});
     co_await Until([&] { return car->Physics()->SpeedKph() > 12; });
-    co_await CheckExitAtSpeed();
+    co_await RefusedExit(car, 0.5, "EXIT_AT_SPEED_REJECTED");
     co_await Measure("server-moving");
     co_await Until([&] { return car->Position().z < -405; });
     co_await Stop();

@@ -24,8 +24,10 @@ std::vector<Entry>& Entries()
 std::optional<std::string> FlaggedMode(const SmokeSetup& setup)
 {
     const bool allowed = !setup.objectName.empty() || Application::IsDevelopmentBuild();
-    if (allowed && CommandLine::Has(setup.flag)) {
-        const auto word = CommandLine::After(setup.flag);
+    const bool fallsBack = !setup.fallbackFlag.empty() && !CommandLine::Has(setup.flag);
+    const std::string& flag = fallsBack ? setup.fallbackFlag : setup.flag;
+    if (allowed && CommandLine::Has(flag)) {
+        const auto word = CommandLine::After(flag);
         if (word && setup.modeWord != ModeWord::None)
             return word;
         if (setup.modeWord != ModeWord::Required)
@@ -62,6 +64,8 @@ std::vector<std::string> SmokeRegistry::Flags()
     std::vector<std::string> flags;
     for (const Entry& entry : Entries()) {
         flags.push_back(entry.setup.flag);
+        if (!entry.setup.fallbackFlag.empty())
+            flags.push_back(entry.setup.fallbackFlag);
         flags.insert(flags.end(), entry.setup.otherFlags.begin(), entry.setup.otherFlags.end());
     }
     std::ranges::sort(flags);

@@ -15,6 +15,8 @@ enum class ModeWord : uint8_t {
 /// How one smoke test starts and how its lines read. "{}" in a format stands for the label.
 struct SmokeSetup {
     std::string flag;
+    /// Stands in for `flag`, mode word and all, where that is absent.
+    std::string fallbackFlag;
     /// Further flags that start the test without a mode word: previews, phone and release forms.
     std::vector<std::string> otherFlags;
     ModeWord modeWord = ModeWord::Required;

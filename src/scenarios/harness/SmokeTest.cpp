@@ -383,7 +383,10 @@ Routine SmokeTest::Shot(std::string name, ShotStyle style)
     if (Graphics::Available()) {
         const std::filesystem::path path = PicturePath(name, style);
         std::filesystem::remove(path);
-        Graphics::SavePicture(path);
+        if (style.offScreenSize)
+            Graphics::SaveView(path, *player->localCamera, *style.offScreenSize);
+        else
+            Graphics::SavePicture(path);
         co_await Until([] { return !Graphics::PicturesPending(); });
         RequirePicture(path);
     }

@@ -116,6 +116,8 @@ protected:
     static float SpeedOf(const NetworkVehicle& vehicle);
     bool Drives(const NetworkVehicle& vehicle) const;
 
+    /// Turns the player towards its seat, and tells the server at once.
+    void FaceSeat(const NetworkVehicle& vehicle);
     /// The player must stand beside it.
     Routine EnterVehicle(Ref<NetworkVehicle> vehicle, EntryStyle style = {});
     /// Stands in for the driver's keys and overlay until released.
@@ -127,6 +129,8 @@ protected:
     Routine StopVehicle(Ref<NetworkVehicle> vehicle, std::string label = {}, double seconds = 0,
                         float belowKph = 0.5f);
     Routine ExitVehicle(Ref<NetworkVehicle> vehicle, std::string label = {}, double seconds = 0);
+    /// Asks to get out, waits as `AwaitRefusal` does, and checks that the player still drives.
+    Routine RefusedExit(Ref<NetworkVehicle> vehicle, double seconds, std::string label);
 
     // Asking
 

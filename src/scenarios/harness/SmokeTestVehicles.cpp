@@ -1,5 +1,6 @@
 #include "scenarios/harness/SmokeTest.h"
 
+#include "engine/net/NetworkTransform.h"
 #include "game/characters/vehicles/NetworkVehicle.h"
 #include "game/characters/vehicles/VehicleInputController.h"
 #include "game/characters/vehicles/VehicleSeat.h"
@@ -21,6 +22,13 @@ float SmokeTest::SpeedOf(const NetworkVehicle& vehicle)
 bool SmokeTest::Drives(const NetworkVehicle& vehicle) const
 {
     return vehicle.Seat()->Driver() == player->NetObject();
+}
+
+void SmokeTest::FaceSeat(const NetworkVehicle& vehicle)
+{
+    const Vec3 way = vehicle.Seat()->InteractionPosition() - player->Position();
+    player->Object().SetRotation(Quat::LookRotation(way.Flat()));
+    Own<NetworkTransform>().SendNow();
 }
 
 Routine SmokeTest::EnterVehicle(Ref<NetworkVehicle> vehicle, EntryStyle style)
@@ -82,6 +90,16 @@ Routine SmokeTest::ExitVehicle(Ref<NetworkVehicle> vehicle, std::string label, d
     vehicle->Seat()->RequestExit();
     co_await Until([&] { return !Drives(*vehicle) && !player->VehicleSeat(); }, label, seconds);
     ReleaseControls();
+}
+
+Routine SmokeTest::RefusedExit(Ref<NetworkVehicle> vehicle, double seconds, std::string label)
+{
+    const Ref<VehicleInputController> controls = Own<VehicleInputController>();
+    controls->SetNotice({});
+    vehicle->Seat()->RequestExit();
+    co_await AwaitRefusal(seconds,
+                          [&] { return !controls->Notice().empty() || !Drives(*vehicle); });
+    Check(Drives(*vehicle), label);
 }
 
 } // namespace Zolvan

@@ -4,6 +4,7 @@
 
 #include <boost/describe.hpp>
 
+#include <optional>
 #include <string>
 
 namespace Zolvan {
@@ -85,6 +86,20 @@ struct ShotStyle {
     CaptureLine line = CaptureLine::After;
     /// Without graphics the step does nothing at all: no wait and no line.
     bool skippedInBatchMode = false;
+    /// When set, the picture is the owner's camera alone, without the interface, at that size.
+    std::optional<Vec2> offScreenSize;
+
+    /// Taken at once, in the capture folder, without a line; and not at all without graphics.
+    static ShotStyle Silent(const std::string& file, double settleSeconds = 0)
+    {
+        return {.path = file,
+                .phoneFile = file,
+                .inCaptureFolder = true,
+                .leadSeconds = 0,
+                .settleSeconds = settleSeconds,
+                .line = CaptureLine::None,
+                .skippedInBatchMode = true};
+    }
 };
 
 } // namespace Zolvan

@@ -42,6 +42,14 @@ RenderQuality Lightened(RenderQuality quality)
     return quality;
 }
 
+/// The picture must be the one bound.
+Bitmap ReadPixels(const RenderTarget& picture)
+{
+    Bitmap pixels = Bitmap::Filled(picture.Width(), picture.Height(), {});
+    glReadPixels(0, 0, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.bytes.data());
+    return pixels;
+}
+
 } // namespace
 
 GraphicsDevice::GraphicsDevice()
@@ -87,10 +95,27 @@ void GraphicsDevice::OnPresent()
         Window::SetVerticalSync(RenderQuality::Current().verticalSync);
         Window::Present();
     }
-    if (wantedPictures.empty())
-        return;
+    if (!wantedPictures.empty())
+        Write(std::exchange(wantedPictures, {}), Capture());
+}
 
-    pictureWriter.Add([files = std::exchange(wantedPictures, {}), pixels = Capture()] {
+void GraphicsDevice::SaveView(std::filesystem::path file, Camera& camera, Vec2 size)
+{
+    const Temporarily complete(assets.buildAtOnce, true);
+    const Temporarily target(camera.target,
+                             Texture::CreateTarget("View", int(size.x), int(size.y),
+                                                   RenderQuality::Current().antialiasing));
+    DrawCamera(camera, Effort::Full);
+
+    RenderTarget picture;
+    picture.Resize(int(size.x), int(size.y), 0);
+    views.Show(camera, assets.TargetOf(*camera.target), picture.Framebuffer(), size);
+    Write({std::move(file)}, ReadPixels(picture));
+}
+
+void GraphicsDevice::Write(std::vector<std::filesystem::path> files, Bitmap pixels)
+{
+    pictureWriter.Add([files = std::move(files), pixels = std::move(pixels)] {
         const std::string png = PictureFile::Png(pixels);
         for (const std::filesystem::path& file : files) {
             if (!Files::Replace(std::filesystem::absolute(file), png))
@@ -105,10 +130,7 @@ Bitmap GraphicsDevice::Capture()
     RenderTarget picture;
     picture.Resize(int(Window::Size().x), int(Window::Size().y), 0);
     DrawFrame(Effort::Full, picture.Framebuffer());
-
-    Bitmap pixels = Bitmap::Filled(picture.Width(), picture.Height(), {});
-    glReadPixels(0, 0, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.bytes.data());
-    return pixels;
+    return ReadPixels(picture);
 }
 
 void GraphicsDevice::DrawFrame(Effort effort, GLuint framebuffer)

@@ -20,6 +20,7 @@ public:
     const Graphics::FrameStatistics& LastFrame() const { return statistics; }
 
     void SavePicture(std::filesystem::path file) { wantedPictures.push_back(std::move(file)); }
+    void SaveView(std::filesystem::path file, Camera& camera, Vec2 size);
     bool PicturesPending() const { return !wantedPictures.empty() || pictureWriter.Busy(); }
     Bitmap Capture();
 
@@ -33,6 +34,7 @@ private:
 
     void OnDraw();
     void OnPresent();
+    void Write(std::vector<std::filesystem::path> files, Bitmap pixels);
     void DrawFrame(Effort effort, GLuint framebuffer);
     void DrawCamera(Camera& camera, Effort effort);
 
