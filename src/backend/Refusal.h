@@ -1,25 +1,31 @@
 #pragma once
 
 #include <stdexcept>
+#include <string>
 
 namespace Zolvan::Backend {
 
 enum class Status {
+    Ok = 200,
     BadRequest = 400,
     Unauthorized = 401,
     NotFound = 404,
     Conflict = 409,
     TooLarge = 413,
     TooManyRequests = 429,
-    /// Passing trouble. The game retries a save on this, but drops the player on a 4xx.
+    HeadTooLarge = 431,
+    /// Passing trouble. The game retries a save on this, but gives it up on a 400 or 409.
     Unavailable = 503,
 };
 
 /// Ends a call with an error status; the transaction it unwinds through is rolled back.
-/// The reason goes to the caller, so it never holds a secret.
+/// The reason goes to the caller, so it is a plain phrase: no secret, and nothing to escape.
 class Refusal : public std::runtime_error {
 public:
     Refusal(Status status, const char* reason) : std::runtime_error(reason), status(status) {}
+
+    /// The body of the reply.
+    std::string Json() const { return std::string(R"({"error":")") + what() + R"("})"; }
 
     Status status;
 };

@@ -25,6 +25,8 @@ constexpr int64_t SupplyCost = 30'000;
 constexpr int64_t SupplyPortions = 10;
 constexpr size_t LiveOrdersPerEmployer = 3;
 constexpr int64_t ListedOffers = 50;
+/// The game claims all that are listed in one save. Their ids take 10 KiB of its 64.
+constexpr int64_t ListedCredits = 250;
 
 /// Reads rows that hold every column of `orders`.
 std::vector<WorkOrder> ReadOrders(Query rows)
@@ -271,8 +273,8 @@ Document WorkExchange::UnclaimedCredits()
 {
     Document credits = Document::array();
     Query row = transaction.Rows("SELECT id, order_id, kind, amount, stock FROM credits "
-                                 "WHERE claimed = 0 AND character = ? ORDER BY rowid",
-                                 actor);
+                                 "WHERE claimed = 0 AND character = ? ORDER BY rowid LIMIT ?",
+                                 actor, ListedCredits);
     while (row.Next()) {
         credits.push_back({{"id", row.Text(0)},
                            {"order", row.Text(1)},

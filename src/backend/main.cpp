@@ -18,7 +18,8 @@ constexpr const char* Usage =
     "       zolvan-backend session --db FILE LOGIN\n"
     "\n"
     "serve    runs the account service; GAME_SERVER_CREDENTIAL must be set\n"
-    "session  prints a launch record for LOGIN, making the account if it is new\n";
+    "session  prints a launch record for LOGIN, making the account if it is new;\n"
+    "         refuses a login that has a password\n";
 
 struct Arguments {
     std::string database;
@@ -62,18 +63,6 @@ std::pair<std::string, uint16_t> SplitAddress(const std::string& address)
     throw std::runtime_error("--listen takes HOST:PORT");
 }
 
-/// The HTTP library matches a caller's Range header recursively, with up to 4 MiB of stack. Left to
-/// the system, a thread gets 2 MiB under `ulimit -s unlimited`.
-void GiveThreadsRoom()
-{
-    constexpr size_t StackBytes = 16 << 20;
-    pthread_attr_t attributes;
-    pthread_attr_init(&attributes);
-    pthread_attr_setstacksize(&attributes, StackBytes);
-    pthread_setattr_default_np(&attributes);
-    pthread_attr_destroy(&attributes);
-}
-
 void Serve(const Arguments& arguments)
 {
     const char* credential = std::getenv("GAME_SERVER_CREDENTIAL");
@@ -87,9 +76,8 @@ void Serve(const Arguments& arguments)
     sigaddset(&stopSignals, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &stopSignals, nullptr);
 
-    GiveThreadsRoom();
     const auto [host, port] = SplitAddress(arguments.listen);
-    Service service({arguments.database, credential, arguments.certificate, arguments.key});
+    Service service({arguments.database, credential, {arguments.certificate, arguments.key}});
     std::printf("listening on %s:%d\n", host.c_str(), service.Bind(host, port));
     std::fflush(stdout);
 

@@ -56,6 +56,12 @@ TEST_F(AccountsTest, ALocalAccountKeepsItsCharacterAndHasNoPassword)
     EXPECT_EQ(Auth("register", "alsu", Password).status, 409);
 }
 
+TEST_F(AccountsTest, ALoginWithAPasswordIsNotOpenedLocally)
+{
+    Auth("register", "Player", Password);
+    EXPECT_THROW(LocalToken("player"), Refusal);
+}
+
 TEST_F(AccountsTest, TicketsAndTokensLapse)
 {
     const std::string token = LocalToken("alsu");

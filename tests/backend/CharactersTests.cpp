@@ -96,29 +96,6 @@ TEST_F(CharactersTest, BadRequestsChangeNothing)
     EXPECT_EQ(Load(id), before);
 }
 
-TEST_F(CharactersTest, AnEndlessBodyIsCutOffWhereverItIsSent)
-{
-    constexpr size_t Endless = 64 << 20;
-    const std::string block(64 << 10, 'x');
-    for (const std::string call : {"POST /api/auth/login", "POST /a%0Ab", "PUT /", "PATCH /"}) {
-        size_t sent = 0;
-        const auto stream = [&](size_t, httplib::DataSink& sink) {
-            sent += block.size();
-            return sent < Endless && sink.write(block.data(), block.size());
-        };
-        httplib::Client client("127.0.0.1", port);
-        client.set_url_encode(false);
-        const std::string path = call.substr(call.find('/'));
-        if (call.starts_with("POST"))
-            client.Post(path, stream, "application/json");
-        else if (call.starts_with("PUT"))
-            client.Put(path, stream, "application/json");
-        else
-            client.Patch(path, stream, "application/json");
-        EXPECT_LT(sent, Endless) << call;
-    }
-}
-
 TEST_F(CharactersTest, ALockedFileIsPassingTroubleNotARefusal)
 {
     const std::string id = NewCharacter("alsu");

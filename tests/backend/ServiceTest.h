@@ -1,10 +1,11 @@
 #pragma once
 
+#include "Caller.h"
+
 #include "backend/Secrets.h"
 #include "backend/http/Service.h"
 
 #include <gtest/gtest.h>
-#include <httplib.h>
 
 #include <atomic>
 #include <filesystem>
@@ -12,11 +13,6 @@
 #include <thread>
 
 namespace Zolvan::Backend {
-
-struct HttpReply {
-    int status = 0; ///< 0 when nothing answered.
-    Document body;
-};
 
 /// A real service on a free loopback port, with a database of its own and a clock the test moves.
 class ServiceTest : public testing::Test {
@@ -37,11 +33,12 @@ protected:
         std::filesystem::remove_all(folder);
     }
 
-    std::string DatabasePath() const { return folder / "world.db"; }
+    std::string PathOf(const std::string& file) const { return folder / file; }
+    std::string DatabasePath() const { return PathOf("world.db"); }
 
     Service::Settings Settings()
     {
-        return {DatabasePath(), Credential, "", "", [this] { return now.load(); }};
+        return {DatabasePath(), Credential, http, [this] { return now.load(); }};
     }
 
     void Start()
@@ -61,18 +58,16 @@ protected:
     }
 
     HttpReply Send(const std::string& method, const std::string& path, const std::string& body,
-                   httplib::Headers headers = {{"X-Game-Server", Credential}}) const
+                   const std::map<std::string, std::string>& headers = {
+                       {"X-Game-Server", Credential}}) const
     {
-        httplib::Request request;
-        request.method = method;
-        request.path = path;
-        request.body = body;
-        request.headers = std::move(headers);
-        request.set_header("Content-Type", "application/json");
-        const httplib::Result result = httplib::Client("127.0.0.1", port).send(request);
-        if (!result)
-            return {};
-        return {result->status, Document::parse(result->body, nullptr, false)};
+        std::string request =
+            fmt::format("{} {} HTTP/1.1\r\nContent-Length: {}\r\n", method, path, body.size());
+        for (const auto& [name, value] : headers)
+            request += fmt::format("{}: {}\r\n", name, value);
+        Caller caller(port);
+        caller.Write(request + "\r\n" + body);
+        return caller.Reply();
     }
 
     HttpReply WithToken(const std::string& path, const std::string& token) const
@@ -131,6 +126,7 @@ protected:
     }
 
     std::atomic<int64_t> now = 1'800'000'000;
+    HttpServer::Settings http;
     int port = 0;
 
 private:

@@ -1,5 +1,8 @@
 #include "ServiceTest.h"
 
+#include "backend/WorkExchange.h"
+#include "backend/storage/Transaction.h"
+
 namespace Zolvan::Backend {
 namespace {
 
@@ -104,6 +107,33 @@ TEST_F(WorkExchangeTest, ADeliveryPaysBothSidesOnceAndAClaimMustAddUp)
     EXPECT_EQ(SaveWith(worker, Claiming({pay}, 50'000, 0)), 200);
     EXPECT_EQ(SaveWith(worker, Claiming({pay}, 50'000, 0)), 409);
     EXPECT_EQ(Credits(worker), Lines{});
+}
+
+TEST_F(WorkExchangeTest, MoreCreditsThanOneSaveCanCarryAreClaimedInTurnsOldestFirst)
+{
+    constexpr int Refunds = 1'700;
+    std::vector<std::string> refunded;
+    {
+        Database database(DatabasePath());
+        Transaction transaction(database);
+        WorkExchange exchange(transaction, owner, now);
+        while (refunded.size() < Refunds) {
+            exchange.Post(refunded.emplace_back(Secrets::NewGuid()), 0, 20'000);
+            exchange.Act("cancel", refunded.back(), 0);
+        }
+        transaction.Commit();
+    }
+
+    std::vector<std::string> claimed;
+    for (Document board = Board(owner); !board.at("credits").empty(); board = Board(owner)) {
+        std::vector<std::string> ids;
+        for (const Document& credit : board.at("credits")) {
+            ids.push_back(credit.at("id"));
+            claimed.push_back(credit.at("order"));
+        }
+        ASSERT_EQ(SaveWith(owner, Claiming(ids, 50'000 * std::ssize(ids), 0)), 200);
+    }
+    EXPECT_TRUE(claimed == refunded);
 }
 
 TEST_F(WorkExchangeTest, OfTwoWorkersRacingForAnOfferOneWins)

@@ -97,7 +97,6 @@ void Accounts::Register(const std::string& login, const std::string& password)
 {
     CheckLogin(login);
     CheckPassword(password);
-    const HashingGate::Turn turn(hashing);
     const std::string hash = Secrets::HashPassword(password);
 
     Transaction transaction(database);
@@ -110,7 +109,6 @@ Accounts::Session Accounts::LogIn(const std::string& login, const std::string& p
 {
     CheckLogin(login);
     CheckPassword(password);
-    const HashingGate::Turn turn(hashing);
 
     std::optional<Account> account;
     {
@@ -143,6 +141,7 @@ Accounts::Session Accounts::OpenLocalSession(const std::string& login)
     CheckLogin(login);
     Transaction transaction(database);
     const std::optional<Account> known = FindAccount(transaction, login);
+    Require(!known || known->passwordHash.empty(), Status::Conflict, "the login has a password");
     const std::string account = known ? known->id : CreateAccount(transaction, login, "");
     Session session = StartSession(transaction, account, clock());
     transaction.Commit();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "backend/UnixClock.h"
-#include "backend/accounts/HashingGate.h"
 #include "backend/accounts/LoginThrottle.h"
 
 #include <string>
@@ -25,12 +24,15 @@ public:
 
     Accounts(Database& database, UnixClock clock);
 
+    /// These two hash the password, which takes 0.1 s and 64 MiB.
     void Register(const std::string& login, const std::string& password);
     Session LogIn(const std::string& login, const std::string& password);
+
     void LogOut(const std::string& token);
 
     /// Signs in without a password, for whoever can open the database file anyway.
-    /// A new login gets an account that has none.
+    /// A new login gets an account that has none. One that has a password is refused: someone else
+    /// may have registered it, and would share the character.
     Session OpenLocalSession(const std::string& login);
 
     std::string IssueTicket(const std::string& token);
@@ -40,7 +42,6 @@ private:
     Database& database;
     UnixClock clock;
     LoginThrottle throttle;
-    HashingGate hashing;
 };
 
 } // namespace Zolvan::Backend

@@ -6,81 +6,57 @@
 #include "backend/WorkExchange.h"
 #include "backend/storage/Transaction.h"
 
-#include <httplib.h>
-
 #include <cstdio>
-#include <thread>
 
 namespace Zolvan::Backend {
 namespace {
 
-using httplib::Request;
-using httplib::Response;
+constexpr std::string_view StatePath = "/internal/characters/*/state";
+constexpr std::string_view BoardPath = "/internal/work/*";
 
-constexpr size_t MaximumBodyBytes = 64 * 1024;
-/// Matching a pattern takes some 500 bytes of stack for each byte of the path.
-constexpr size_t MaximumPathBytes = 256;
-
-/// Sign-ins can never take the threads that game servers need.
-constexpr size_t Threads = HashingGate::MaximumAdmitted + 40;
-
-std::unique_ptr<httplib::Server> MakeServer(const Service::Settings& settings)
+/// What stands in the path for the pattern's "*", if it has one. Nothing when they do not match.
+std::optional<std::string_view> Match(std::string_view path, std::string_view pattern)
 {
-    if (settings.certificatePath.empty())
-        return std::make_unique<httplib::Server>();
-
-    auto server = std::make_unique<httplib::SSLServer>(settings.certificatePath.c_str(),
-                                                       settings.keyPath.c_str());
-    if (!server->is_valid())
-        throw std::runtime_error("cannot use the certificate and key");
-    return server;
+    const size_t star = pattern.find('*');
+    if (star == pattern.npos)
+        return path == pattern ? std::optional<std::string_view>("") : std::nullopt;
+    if (!path.starts_with(pattern.substr(0, star)))
+        return std::nullopt;
+    const std::string_view part = path.substr(star, path.find('/', star) - star);
+    if (path.substr(star + part.size()) != pattern.substr(star + 1))
+        return std::nullopt;
+    return part;
 }
 
-std::string BearerToken(const Request& request)
+std::string CharacterIn(const HttpServer::Request& request, std::string_view pattern)
+{
+    return Fields::CanonicalId(std::string(Match(request.path, pattern).value()));
+}
+
+std::string BearerToken(const HttpServer::Request& request)
 {
     constexpr std::string_view scheme = "Bearer ";
-    const std::string header = request.get_header_value("Authorization");
+    const std::string header = request.Header("authorization");
     Require(header.starts_with(scheme), Status::Unauthorized, "a bearer token is needed");
     return header.substr(scheme.size());
 }
 
-std::string CharacterInPath(const Request& request)
+HttpServer::Reply Refuse(const Refusal& refusal)
 {
-    return Fields::CanonicalId(request.matches[1]);
+    return {refusal.status, refusal.Json()};
 }
 
-/// The library's own limit sees only the declared length, not chunked or compressed bodies.
-std::string ReadBody(const Request& request, const httplib::ContentReader& reader)
-{
-    Require(!request.is_multipart_form_data(), Status::BadRequest, "the body must be JSON");
-    std::string body;
-    const bool complete = reader([&](const char* data, size_t size) {
-        body.append(data, size);
-        return body.size() <= MaximumBodyBytes;
-    });
-    const auto declared = request.get_header_value<uint64_t>("Content-Length");
-    Require(body.size() <= MaximumBodyBytes && declared <= MaximumBodyBytes, Status::TooLarge,
-            "the body is too large");
-    Require(complete, Status::BadRequest, "the body is cut short");
-    return body;
-}
-
-void Reply(Response& response, int status, const Document& body)
-{
-    response.status = status;
-    response.set_content(body.dump(), "application/json");
-}
-
-template <class Work>
-void Answer(Response& response, Work work)
+HttpServer::Reply Answer(const HttpServer::Request& request, const auto& call)
 {
     try {
-        Reply(response, 200, work());
+        const std::string_view body =
+            request.method == "GET" ? std::string_view("{}") : request.body;
+        return {Status::Ok, call(request, Fields::ParseObject(body)).dump()};
     } catch (const Refusal& refusal) {
-        Reply(response, static_cast<int>(refusal.status), {{"error", refusal.what()}});
+        return Refuse(refusal);
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "call failed: %s\n", failure.what());
-        Reply(response, static_cast<int>(Status::Unavailable), {{"error", "try again later"}});
+        return Refuse({Status::Unavailable, "try again later"});
     }
 }
 
@@ -88,69 +64,30 @@ void Answer(Response& response, Work work)
 
 Service::Service(Settings chosen)
     : settings(std::move(chosen)), database(settings.databasePath),
-      accounts(database, settings.clock), server(MakeServer(settings))
+      accounts(database, settings.clock),
+      server(settings.http, std::bind_front(&Service::Dispatch, this))
 {
     if (settings.serverCredential.empty())
         throw std::runtime_error("the game-server credential is empty");
-
-    server->new_task_queue = [] { return new httplib::ThreadPool(Threads); };
-    server->set_payload_max_length(MaximumBodyBytes);
-    server->set_tcp_nodelay(true);
-    // An idle connection would hold a thread.
-    server->set_keep_alive_max_count(1);
-    // The library's default would let a second service share the port unnoticed.
-    server->set_socket_options([this](int socket) {
-        const int yes = 1;
-        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-        listener = socket;
-    });
     AddAccountCalls();
     AddGameServerCalls();
-    RefuseOtherCalls();
-}
-
-Service::~Service() = default;
-
-int Service::Bind(const std::string& host, int port)
-{
-    const int bound = port == 0                          ? server->bind_to_any_port(host)
-                      : server->bind_to_port(host, port) ? port
-                                                         : -1;
-    // The library queues five connections; a sixth caller would stall for a second.
-    if (bound < 0 || listen(listener, SOMAXCONN) != 0)
-        throw std::runtime_error("cannot listen on " + host + ":" + std::to_string(port));
-    return bound;
-}
-
-void Service::Run()
-{
-    if (!server->listen_after_bind())
-        throw std::runtime_error("cannot accept connections");
-}
-
-void Service::Stop()
-{
-    // The library ignores a stop that comes before its loop has begun.
-    while (!server->is_running())
-        std::this_thread::yield();
-    server->stop();
 }
 
 void Service::AddAccountCalls()
 {
-    Add("POST", "/api/auth/register", [this](const Request&, Document body) {
+    Add("POST", "/api/auth/register", passwords, [this](const Request&, Document body) {
         accounts.Register(Fields::Text(body, "login"), Fields::Text(body, "password"));
         return Document::object();
     });
-    Add("POST", "/api/auth/login", [this](const Request&, Document body) {
+    Add("POST", "/api/auth/login", passwords, [this](const Request&, Document body) {
         const Accounts::Session session =
             accounts.LogIn(Fields::Text(body, "login"), Fields::Text(body, "password"));
         return Document{{"accessToken", session.token}};
     });
-    Add("POST", "/api/auth/game-ticket", [this](const Request& request, Document) {
+    Add("POST", "/api/auth/game-ticket", players, [this](const Request& request, Document) {
         return Document{{"ticket", accounts.IssueTicket(BearerToken(request))}};
     });
-    Add("POST", "/api/auth/logout", [this](const Request& request, Document) {
+    Add("POST", "/api/auth/logout", players, [this](const Request& request, Document) {
         accounts.LogOut(BearerToken(request));
         return Document::object();
     });
@@ -158,32 +95,33 @@ void Service::AddAccountCalls()
 
 void Service::AddGameServerCalls()
 {
-    Add("POST", "/internal/game-tickets/consume", [this](const Request&, Document body) {
-        const Accounts::Identity identity = accounts.ConsumeTicket(Fields::Text(body, "ticket"));
-        return Document{{"accountId", identity.account}, {"characterId", identity.character}};
-    });
+    Add("POST", "/internal/game-tickets/consume", gameServers,
+        [this](const Request&, Document body) {
+            const Accounts::Identity identity =
+                accounts.ConsumeTicket(Fields::Text(body, "ticket"));
+            return Document{{"accountId", identity.account}, {"characterId", identity.character}};
+        });
 
-    const std::string statePath = "/internal/characters/([^/]{1,64})/state";
-    Add("GET", statePath, [this](const Request& request, Document) {
+    Add("GET", StatePath, gameServers, [this](const Request& request, Document) {
         Transaction transaction(database);
-        return Characters::Load(transaction, CharacterInPath(request));
+        return Characters::Load(transaction, CharacterIn(request, StatePath));
     });
-    Add("PUT", statePath, [this](const Request& request, Document body) {
+    Add("PUT", StatePath, gameServers, [this](const Request& request, Document body) {
         Transaction transaction(database);
-        const int64_t version = Characters::Save(transaction, CharacterInPath(request),
+        const int64_t version = Characters::Save(transaction, CharacterIn(request, StatePath),
                                                  std::move(body), settings.clock());
         transaction.Commit();
         return Document{{"version", version}};
     });
 
-    Add("GET", "/internal/work/([^/]{1,64})", [this](const Request& request, Document) {
+    Add("GET", BoardPath, gameServers, [this](const Request& request, Document) {
         Transaction transaction(database);
         Document board =
-            WorkExchange(transaction, CharacterInPath(request), settings.clock()).Board();
+            WorkExchange(transaction, CharacterIn(request, BoardPath), settings.clock()).Board();
         transaction.Commit();
         return board;
     });
-    Add("POST", "/internal/work/action", [this](const Request&, Document body) {
+    Add("POST", "/internal/work/action", gameServers, [this](const Request&, Document body) {
         Transaction transaction(database);
         WorkExchange(transaction, Fields::Id(body, "actor"), settings.clock())
             .Act(Fields::Text(body, "action"), Fields::Id(body, "order"),
@@ -193,55 +131,27 @@ void Service::AddGameServerCalls()
     });
 }
 
-/// Left to itself, the library reads a chunked body of any size into memory before it finds that no
-/// call wants it.
-void Service::RefuseOtherCalls()
+void Service::Add(std::string_view method, std::string_view path, Workers& workers, Call call)
 {
-    const auto refuse = [](Response& response) {
-        Reply(response, static_cast<int>(Status::NotFound), {{"error", "no such call"}});
-    };
-    const auto leaveUnread = [refuse](const Request&, Response& response,
-                                      const httplib::ContentReader&) { refuse(response); };
-    const std::string anyPath = R"([\s\S]*)";
-    server->Post(anyPath, leaveUnread);
-    server->Put(anyPath, leaveUnread);
-
-    server->set_pre_routing_handler([refuse](const Request& request, Response& response) {
-        using enum httplib::Server::HandlerResponse;
-        const std::string& method = request.method;
-        if ((method == "GET" || method == "POST" || method == "PUT") &&
-            request.path.size() <= MaximumPathBytes)
-            return Unhandled;
-        refuse(response);
-        return Handled;
-    });
+    routes.push_back({method, path, workers, std::move(call)});
 }
 
-void Service::Add(std::string_view method, const std::string& path, Call call)
+void Service::Dispatch(Request request, HttpServer::Respond respond)
 {
-    const bool gameServersOnly = path.starts_with("/internal/");
-    const auto serve = [=, this](const Request& request, std::string_view body) {
-        if (gameServersOnly) {
-            const std::string credential = request.get_header_value("X-Game-Server");
-            Require(Secrets::Equal(credential, settings.serverCredential), Status::Unauthorized,
-                    "the game-server credential is needed");
-        }
-        return call(request, Fields::ParseObject(body));
-    };
-    const auto withBody = [serve](const Request& request, Response& response,
-                                  const httplib::ContentReader& reader) {
-        Answer(response, [&] { return serve(request, ReadBody(request, reader)); });
-    };
+    const auto route = std::ranges::find_if(routes, [&](const Route& each) {
+        return each.method == request.method && Match(request.path, each.path);
+    });
+    if (route == routes.end())
+        return respond(Refuse({Status::NotFound, "no such call"}));
+    if (route->path.starts_with("/internal/") &&
+        !Secrets::Equal(request.Header("x-game-server"), settings.serverCredential))
+        return respond(Refuse({Status::Unauthorized, "the game-server credential is needed"}));
 
-    if (method == "POST") {
-        server->Post(path, withBody);
-    } else if (method == "PUT") {
-        server->Put(path, withBody);
-    } else {
-        server->Get(path, [serve](const Request& request, Response& response) {
-            Answer(response, [&] { return serve(request, "{}"); });
-        });
-    }
+    auto job = [route, respond, request = std::move(request)] {
+        respond(Answer(request, route->call));
+    };
+    if (!route->workers.TryAdd(std::move(job)))
+        respond(Refuse({Status::Unavailable, "too many calls at once"}));
 }
 
 } // namespace Zolvan::Backend

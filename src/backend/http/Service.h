@@ -3,57 +3,61 @@
 #include "backend/Fields.h"
 #include "backend/UnixClock.h"
 #include "backend/accounts/Accounts.h"
+#include "backend/http/HttpServer.h"
+#include "backend/http/Workers.h"
 #include "backend/storage/Database.h"
 
-#include <memory>
 #include <string>
-
-namespace httplib {
-class Server;
-struct Request;
-} // namespace httplib
+#include <vector>
 
 namespace Zolvan::Backend {
 
-/// The service's HTTP face: who may call what, and how a result or a refusal becomes a reply.
+/// The service's HTTP face: who may call what, which threads serve it, and how a result or a
+/// refusal becomes a reply.
 class Service {
 public:
     struct Settings {
         std::string databasePath;
         std::string serverCredential;
-        /// PEM files. Without them the service speaks plain HTTP.
-        std::string certificatePath;
-        std::string keyPath;
+        HttpServer::Settings http;
         UnixClock clock = SystemTime;
     };
 
     explicit Service(Settings settings);
-    ~Service();
 
-    /// Takes the address and returns the port, which is a free one when `port` is 0.
-    /// Connections queue from here on. Throws when the address is taken.
-    int Bind(const std::string& host, int port);
-
-    /// Serves until Stop, then lets the calls in progress finish.
-    void Run();
-
-    /// For another thread, once Run has been or is about to be called.
-    void Stop();
+    /// As those of `HttpServer`.
+    int Bind(const std::string& host, int port) { return server.Bind(host, port); }
+    void Run() { server.Run(); }
+    void Stop() { server.Stop(); }
 
 private:
+    using Request = HttpServer::Request;
     /// Gets the request and its parsed body; returns the body of the reply.
-    using Call = std::function<Document(const httplib::Request&, Document)>;
+    using Call = std::function<Document(const Request&, Document)>;
+
+    struct Route {
+        std::string_view method;
+        std::string_view path; ///< "*" stands for a character's id.
+        Workers& workers;
+        Call call;
+    };
 
     void AddAccountCalls();
     void AddGameServerCalls();
-    void RefuseOtherCalls();
-    void Add(std::string_view method, const std::string& path, Call call);
+    void Add(std::string_view method, std::string_view path, Workers& workers, Call call);
+    void Dispatch(Request request, HttpServer::Respond respond);
 
     Settings settings;
     Database database;
     Accounts accounts;
-    int listener = -1; ///< The listening socket, owned by `server`.
-    std::unique_ptr<httplib::Server> server;
+    std::vector<Route> routes;
+    HttpServer server;
+
+    // Each kind of call has threads of its own, so that players can never take a game server's.
+    Workers gameServers{4, 256};
+    Workers players{1, 64};
+    /// Each of these threads takes 64 MiB while it hashes.
+    Workers passwords{3, 21};
 };
 
 } // namespace Zolvan::Backend

@@ -1,0 +1,312 @@
+// The only file that includes Asio and Beast, which are slow to compile.
+#include "backend/http/HttpServer.h"
+
+#include <boost/asio.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http.hpp>
+
+#include <sys/resource.h>
+
+#include <list>
+
+namespace Zolvan::Backend {
+namespace {
+
+namespace asio = boost::asio;
+namespace http = boost::beast::http;
+
+using asio::awaitable;
+using asio::use_awaitable;
+using asio::ip::tcp;
+using Time = std::chrono::steady_clock::time_point;
+using namespace std::chrono_literals;
+
+constexpr size_t MaximumBodyBytes = 64 * 1024;
+/// For all of a request that is not body: its head, chunk sizes and trailers.
+constexpr size_t MaximumFramingBytes = 8 * 1024;
+constexpr int MaximumFields = 64;
+constexpr size_t ReadBytes = 4096;
+constexpr size_t MaximumDiscardedBytes = 4 * MaximumBodyBytes;
+
+/// At its worst, under TLS and with a whole body, a connection takes some 150 KiB.
+constexpr size_t MaximumConnections = 256;
+/// Kept free for the database and the process itself.
+constexpr size_t ReservedFiles = 32;
+
+constexpr auto SweepInterval = 100ms;
+
+Time Now()
+{
+    return std::chrono::steady_clock::now();
+}
+
+size_t ConnectionLimit()
+{
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    const size_t reserved = std::min<size_t>(ReservedFiles, files.rlim_cur / 2);
+    return std::min<size_t>(MaximumConnections, files.rlim_cur - reserved);
+}
+
+std::optional<asio::ssl::context> TlsContext(const HttpServer::Settings& settings)
+{
+    if (settings.certificatePath.empty())
+        return std::nullopt;
+    try {
+        asio::ssl::context context(asio::ssl::context::tls_server);
+        SSL_CTX_set_min_proto_version(context.native_handle(), TLS1_2_VERSION);
+        context.use_certificate_chain_file(settings.certificatePath);
+        context.use_private_key_file(settings.keyPath, asio::ssl::context::pem);
+        if (SSL_CTX_check_private_key(context.native_handle()) == 1)
+            return context;
+    } catch (const boost::system::system_error&) {
+    }
+    throw std::runtime_error("cannot use the certificate and key");
+}
+
+HttpServer::Request Unpack(http::request<http::string_body> message)
+{
+    const std::string target = message.target();
+    HttpServer::Request request{.method = message.method_string(),
+                                .path = target.substr(0, target.find('?')),
+                                .body = std::move(message.body())};
+    for (const auto& field : message) {
+        std::string name = field.name_string();
+        for (char& letter : name)
+            letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+        request.headers.emplace(std::move(name), field.value());
+    }
+    return request;
+}
+
+/// Feeds the parser by hand, since Beast's own limits miss endless chunk sizes, trailers, and
+/// fields that come in small pieces. Throws a Refusal for what is too large or malformed.
+awaitable<HttpServer::Request> ReadRequest(auto& stream)
+{
+    http::request_parser<http::string_body> parser;
+    parser.header_limit(MaximumFramingBytes);
+    parser.body_limit(MaximumBodyBytes);
+    parser.eager(true);
+    boost::beast::flat_buffer unparsed;
+    size_t received = 0;
+
+    while (!parser.is_done()) {
+        const size_t count =
+            co_await stream.async_read_some(unparsed.prepare(ReadBytes), use_awaitable);
+        unparsed.commit(count);
+        received += count;
+
+        const bool hadHead = parser.is_header_done();
+        boost::system::error_code error;
+        unparsed.consume(parser.put(unparsed.data(), error));
+        const auto& message = parser.get();
+        Require(error != http::error::body_limit, Status::TooLarge, "the body is too large");
+        Require(error != http::error::header_limit &&
+                    received - message.body().size() <= MaximumFramingBytes &&
+                    std::distance(message.begin(), message.end()) <= MaximumFields,
+                Status::HeadTooLarge, "the head is too large");
+        Require(!error || error == http::error::need_more, Status::BadRequest, "this is not HTTP");
+
+        if (!hadHead && parser.is_header_done() && message[http::field::expect] == "100-continue") {
+            constexpr std::string_view GoOn = "HTTP/1.1 100 Continue\r\n\r\n";
+            co_await asio::async_write(stream, asio::buffer(GoOn), use_awaitable);
+        }
+    }
+    co_return Unpack(parser.release());
+}
+
+awaitable<void> WriteReply(auto& stream, HttpServer::Reply reply)
+{
+    http::response<http::string_body> message;
+    message.result(static_cast<unsigned>(reply.status));
+    message.set(http::field::content_type, "application/json");
+    message.keep_alive(false);
+    message.body() = std::move(reply.json);
+    message.prepare_payload();
+    co_await http::async_write(stream, message, use_awaitable);
+}
+
+/// Closing with bytes unread would reset the connection, and the caller could lose the reply.
+awaitable<void> AwaitHangUp(tcp::socket& socket)
+{
+    socket.shutdown(tcp::socket::shutdown_send);
+    std::array<char, ReadBytes> rest;
+    for (size_t discarded = 0; discarded < MaximumDiscardedBytes;)
+        discarded += co_await socket.async_read_some(asio::buffer(rest), use_awaitable);
+}
+
+/// Served by one coroutine, which ends at its next step once the socket is closed.
+struct Connection {
+    tcp::socket socket;
+    /// Empty while the handler has its request: then the wait is not the caller's doing.
+    std::optional<Time> deadline;
+
+    bool IsOpen() const { return socket.is_open(); }
+    bool IsIdle() const { return IsOpen() && deadline; }
+    void Drop()
+    {
+        boost::system::error_code ignored;
+        socket.close(ignored);
+    }
+};
+
+} // namespace
+
+class HttpServer::Loop {
+public:
+    Loop(const Settings& settings, Handler handler)
+        : patience(settings.patience), handler(std::move(handler)), tls(TlsContext(settings))
+    {
+    }
+
+    int Bind(const std::string& host, int port)
+    {
+        try {
+            const auto addresses = tcp::resolver(io).resolve(host, std::to_string(port));
+            acceptor = tcp::acceptor(io, addresses.begin()->endpoint());
+            return acceptor.local_endpoint().port();
+        } catch (const boost::system::system_error&) {
+            throw std::runtime_error(fmt::format("cannot listen on {}:{}", host, port));
+        }
+    }
+
+    void Run()
+    {
+        const auto rethrow = [](std::exception_ptr failure) {
+            if (failure)
+                std::rethrow_exception(failure);
+        };
+        asio::co_spawn(io, Accept(), rethrow);
+        asio::co_spawn(io, Sweep(), rethrow);
+        io.run();
+    }
+
+    void Stop()
+    {
+        asio::post(io, [this] { acceptor.close(); });
+    }
+
+private:
+    bool Stopping() const { return !acceptor.is_open(); }
+
+    awaitable<void> Pause()
+    {
+        asio::steady_timer timer(io, SweepInterval);
+        co_await timer.async_wait(use_awaitable);
+    }
+
+    awaitable<void> Accept()
+    {
+        while (!Stopping()) {
+            boost::system::error_code error;
+            tcp::socket socket =
+                co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
+            if (!error)
+                Admit(std::move(socket));
+            else if (error != asio::error::connection_aborted)
+                co_await Pause(); // Out of files or memory, most likely.
+        }
+    }
+
+    /// When all places are taken, the caller that has dawdled longest gives up its own.
+    void Admit(tcp::socket socket)
+    {
+        if (size_t(std::ranges::count_if(connections, &Connection::IsOpen)) >= connectionLimit) {
+            const auto oldest = std::ranges::find_if(connections, &Connection::IsIdle);
+            if (oldest == connections.end())
+                return;
+            oldest->Drop();
+        }
+        const auto added =
+            connections.insert(connections.end(), {std::move(socket), Now() + patience});
+        // Whatever goes wrong with a connection ends that one alone.
+        asio::co_spawn(io, Serve(*added),
+                       [this, added](std::exception_ptr) { connections.erase(added); });
+    }
+
+    awaitable<void> Sweep()
+    {
+        while (!Stopping() || !connections.empty()) {
+            co_await Pause();
+            for (Connection& connection : connections) {
+                if (connection.IsIdle() && (Stopping() || Now() > *connection.deadline))
+                    connection.Drop();
+            }
+        }
+    }
+
+    awaitable<void> Serve(Connection& connection)
+    {
+        connection.socket.set_option(tcp::no_delay(true));
+        if (tls) {
+            asio::ssl::stream<tcp::socket&> stream(connection.socket, *tls);
+            co_await stream.async_handshake(asio::ssl::stream_base::server, use_awaitable);
+            co_await Exchange(connection, stream);
+        } else {
+            co_await Exchange(connection, connection.socket);
+        }
+        co_await AwaitHangUp(connection.socket);
+    }
+
+    awaitable<void> Exchange(Connection& connection, auto& stream)
+    {
+        Reply reply;
+        try {
+            Request request = co_await ReadRequest(stream);
+            connection.deadline.reset();
+            reply = co_await Ask(std::move(request));
+        } catch (const Refusal& refusal) {
+            reply = {refusal.status, refusal.Json()};
+        }
+        connection.deadline = Now() + patience;
+        co_await WriteReply(stream, std::move(reply));
+    }
+
+    awaitable<Reply> Ask(Request request)
+    {
+        Reply reply;
+        asio::steady_timer answered(io, Time::max());
+        handler(std::move(request), [&, this](Reply given) {
+            asio::post(io, [&, given = std::move(given)]() mutable {
+                reply = std::move(given);
+                answered.cancel();
+            });
+        });
+        boost::system::error_code cancelled;
+        co_await answered.async_wait(asio::redirect_error(use_awaitable, cancelled));
+        co_return reply;
+    }
+
+    const std::chrono::milliseconds patience;
+    const size_t connectionLimit = ConnectionLimit();
+    const Handler handler;
+    std::optional<asio::ssl::context> tls;
+    asio::io_context io;
+    tcp::acceptor acceptor{io};
+    std::list<Connection> connections; ///< Oldest first.
+};
+
+HttpServer::HttpServer(Settings settings, Handler handler)
+    : loop(std::make_unique<Loop>(settings, std::move(handler)))
+{
+}
+
+HttpServer::~HttpServer() = default;
+
+int HttpServer::Bind(const std::string& host, int port)
+{
+    return loop->Bind(host, port);
+}
+
+void HttpServer::Run()
+{
+    loop->Run();
+}
+
+void HttpServer::Stop()
+{
+    loop->Stop();
+}
+
+} // namespace Zolvan::Backend

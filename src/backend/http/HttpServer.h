@@ -1,0 +1,67 @@
+#pragma once
+
+#include "backend/Refusal.h"
+
+#include <chrono>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+namespace Zolvan::Backend {
+
+/// HTTP and HTTPS on one thread, one request to a connection. A caller that is slow, silent or
+/// endless costs a bounded amount of memory for a bounded time, and holds nobody else up.
+class HttpServer {
+public:
+    struct Settings {
+        /// PEM files. Without them it speaks plain HTTP.
+        std::string certificatePath;
+        std::string keyPath;
+        /// For a caller's handshake and whole request together, and again for taking the reply.
+        std::chrono::milliseconds patience = std::chrono::seconds(10);
+    };
+
+    struct Request {
+        std::string method;
+        std::string path;
+        /// By name, in lower case.
+        std::map<std::string, std::string> headers;
+        std::string body;
+
+        /// Empty when it was not sent.
+        std::string Header(const std::string& name) const
+        {
+            const auto found = headers.find(name);
+            return found == headers.end() ? "" : found->second;
+        }
+    };
+
+    struct Reply {
+        Status status;
+        std::string json;
+    };
+
+    /// To be called exactly once, on any thread.
+    using Respond = std::function<void(Reply)>;
+    /// Gets each whole request on the server's thread, so it must not wait for anything.
+    using Handler = std::function<void(Request, Respond)>;
+
+    HttpServer(Settings settings, Handler handler);
+    ~HttpServer();
+
+    /// Takes the address and returns the port, which is a free one when `port` is 0.
+    /// Connections queue from here on. Throws when the address is taken.
+    int Bind(const std::string& host, int port);
+
+    /// Serves until Stop, and then until every request that the handler holds is answered.
+    void Run();
+    /// For any thread.
+    void Stop();
+
+private:
+    class Loop;
+    std::unique_ptr<Loop> loop;
+};
+
+} // namespace Zolvan::Backend

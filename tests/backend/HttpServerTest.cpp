@@ -1,0 +1,124 @@
+#include "ServiceTest.h"
+
+#include <sys/resource.h>
+
+#include <list>
+
+namespace Zolvan::Backend {
+namespace {
+
+using namespace std::chrono_literals;
+
+const std::string LoginLine = "POST /api/auth/login HTTP/1.1\r\n";
+const std::string ChunkedHead = LoginLine + "Transfer-Encoding: chunked\r\n\r\n";
+
+class HttpServerTest : public ServiceTest {
+protected:
+    void RestartWith(HttpServer::Settings settings)
+    {
+        Stop();
+        http = std::move(settings);
+        Start();
+    }
+};
+
+TEST_F(HttpServerTest, AnEndlessRequestIsCutOffInWhicheverPartItGoesOn)
+{
+    constexpr size_t Endless = 32 << 20;
+    const std::string letters(1000, 'a');
+    const struct {
+        const char* part;
+        std::string opening, repeated;
+        int status;
+    } cases[] = {
+        {"request line", "GET /", letters, 431},
+        {"one field", LoginLine + "A: ", letters, 431},
+        {"small fields", LoginLine, "A: b\r\n", 431},
+        {"chunk size", ChunkedHead + "1;", letters, 431},
+        {"trailer", ChunkedHead + "0\r\n", "A: " + letters + "\r\n", 431},
+        {"chunks", ChunkedHead, "3e8\r\n" + letters + "\r\n", 413},
+        {"declared body", LoginLine + "Content-Length: 99999999\r\n\r\n", letters, 413},
+        {"nonsense", "\x16\x03\x01\r\n\r\n", letters, 400},
+    };
+    for (const auto& request : cases) {
+        Caller caller(port);
+        caller.Write(request.opening);
+        size_t sent = 0;
+        while (sent < Endless && caller.Write(request.repeated))
+            sent += request.repeated.size();
+        ASSERT_LT(sent, Endless) << request.part;
+        EXPECT_EQ(caller.Reply().status, request.status) << request.part;
+    }
+}
+
+TEST_F(HttpServerTest, ARequestMayComeInChunksAndByteByByte)
+{
+    const std::string request =
+        "POST /api/auth/game-ticket?x=1 HTTP/1.1\r\nauthorization: Bearer " + LocalToken("alsu") +
+        "\r\nTransfer-Encoding: chunked\r\n\r\n1\r\n{\r\n1\r\n}\r\n0\r\n\r\n";
+    Caller caller(port);
+    for (const char byte : request) {
+        caller.Write({&byte, 1});
+        std::this_thread::sleep_for(1ms);
+    }
+    EXPECT_EQ(caller.Reply().status, 200);
+}
+
+TEST_F(HttpServerTest, TricklingDoesNotPutTheDeadlineOff)
+{
+    RestartWith({.patience = 300ms});
+    Caller caller(port);
+    caller.Write(LoginLine + "A: ");
+    int bytes = 0;
+    for (; bytes < 200 && caller.Write("a"); ++bytes)
+        std::this_thread::sleep_for(100ms);
+    EXPECT_LT(bytes, 200);
+}
+
+/// Their deadline is out of reach, so a service that waited for them would hang this test.
+TEST_F(HttpServerTest, ACrowdOfDawdlersHoldsUpNeitherASaveNorAStop)
+{
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+    RestartWith({.patience = 1h});
+
+    const std::string id = NewCharacter("alsu");
+    std::list<Caller> dawdlers;
+    while (dawdlers.size() < 1000) {
+        Caller& caller = dawdlers.emplace_back(port);
+        if (dawdlers.size() % 2)
+            caller.Write(LoginLine);
+    }
+    EXPECT_EQ(Save(id, Snapshot(0, 100)).status, 200);
+    EXPECT_EQ(dawdlers.front().Reply().status, 0);
+    Stop();
+    EXPECT_EQ(dawdlers.back().Reply().status, 0);
+}
+
+TEST_F(HttpServerTest, WithACertificateItSpeaksTlsAndWaitsNoLongerForAHandshake)
+{
+    const std::string certificate = PathOf("cert.pem");
+    const std::string key = PathOf("key.pem");
+    const auto succeeds = [](const std::string& command) {
+        return std::system(command.c_str()) == 0;
+    };
+    ASSERT_TRUE(succeeds(fmt::format("openssl req -x509 -newkey ed25519 -nodes -subj /CN=localhost "
+                                     "-out {} -keyout {} 2>/dev/null",
+                                     certificate, key)));
+
+    RestartWith({certificate, key});
+    EXPECT_TRUE(succeeds(fmt::format(R"(printf 'GET / HTTP/1.1\r\n\r\n' | openssl s_client -quiet )"
+                                     "-verify_return_error -CAfile {} -connect 127.0.0.1:{} "
+                                     "2>/dev/null | grep -q 'no such call'",
+                                     certificate, port)));
+    EXPECT_EQ(Send("GET", "/", "").status, 0);
+
+    RestartWith({certificate, key, 300ms});
+    EXPECT_EQ(Caller(port).Reply().status, 0);
+    EXPECT_THROW(RestartWith({key, certificate}), std::runtime_error);
+}
+
+} // namespace
+} // namespace Zolvan::Backend
