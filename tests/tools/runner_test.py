@@ -9,6 +9,7 @@ sys.path.insert(0, str(Path(__file__).resolve().parents[2] / "tools"))
 
 from runner.backend import Account
 from runner.process import Failure
+from runner.runs import RUNS
 from runner.stage import GRACE_SECONDS, Stage
 from runner.steps import Await, Game, Run
 
@@ -66,6 +67,13 @@ class VerdictTest(unittest.TestCase):
     def test_a_process_that_outlives_its_limit_fails(self):
         with self.assertRaisesRegex(Failure, "ran past its limit|gave up"):
             play(f"{PASS}; exec sleep 60", limit=0.3 - GRACE_SECONDS)
+
+
+class TableTest(unittest.TestCase):
+    def test_a_process_whose_road_is_chosen_by_a_word_or_a_flag_names_a_check_on_it(self):
+        unguarded = [f"{run.name}: {step.mode}" for run in RUNS.values() for step in run.steps
+                     if isinstance(step, Game) and (step.mode or step.flags) and not step.reaches]
+        self.assertEqual(unguarded, [])
 
 
 if __name__ == "__main__":

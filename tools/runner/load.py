@@ -8,6 +8,8 @@ from .steps import Game
 
 NAMES = ["Алсу", "Булат", "Вера", "Гузель", "Дамир", "Ева", "Жанна", "Зуфар", "Ильнур", "Камиль"]
 CLIENTS = [f"client{index}" for index in range(len(NAMES))]
+REACHES = {"server": "SERVER_WORLD_READY", "client": "CONTRACT_SURVIVES_RECONNECT",
+           "duplicate": "DUPLICATE_NEVER_SPAWNED"}
 
 
 class Control:
@@ -20,7 +22,8 @@ class Control:
     def start(self, label, role, env=None, **options):
         env = {"ZOLVAN_SMOKE_PORT": GAME_PORT, "ZOLVAN_LOAD_DIR": self.folder,
                "ZOLVAN_LOAD_ID": label, **(env or {})}
-        return Game(role, name=label, state=newcomer(), env=env, **options)(self.stage)
+        return Game(role, name=label, state=newcomer(), env=env, reaches=REACHES[role],
+                    **options)(self.stage)
 
     def status(self, label):
         path = self.folder / f"{label}.status.json"

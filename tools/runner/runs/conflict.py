@@ -50,11 +50,11 @@ def robbery_guest(name, player):
 
 
 RUNS = [
-    Run("combat", "combat-smoke", "COMBAT", 210, [Server(), Game("client")]),
+    Run("combat", "combat-smoke", "COMBAT", 210, [Server(), Game("client", reaches="TRAINER_RECOVERS")]),
     Run("combat-duel", "combat-smoke", "COMBAT", 210,
-        [Server(), Game("client", flags=DUEL), Game("android", flags=DUEL, launch=True)]),
+        [Server(), Game("client", flags=DUEL, reaches="PVP_RECOVERY_REPLICATED"), Game("android", flags=DUEL, launch=True, reaches="PLAYER_RECOVERY")]),
     Run("health", "health-smoke", "HEALTH", 100,
-        [Host(), Await("HEALTH_HOST_READY_UNCONSCIOUS"), Game("client")], room=True),
+        [Host(reaches="DISCONNECT_PRUNES_ZONE"), Await("HEALTH_HOST_READY_UNCONSCIOUS"), Game("client", reaches="REMOTE_OWNER_UI_SYNC")], room=True),
     Run("release-health", "release-health-smoke", "HEALTH", 100, room=True, steps=[
         Host(None, name="host", program="zolvan-server",
              env={"ZOLVAN_BACKEND_URL": lambda stage: stage.backend.url})]),

@@ -9,13 +9,13 @@ def wait_for_an_offline_sale(stage):
 
 RUNS = [
     Run("courier", "courier-smoke", "COURIER", 130, room=True,
-        steps=[Host(), Await("COURIER_HOST_READY"), Game("client")]),
+        steps=[Host(reaches="RECONNECT_NO_OLD_REWARD"), Await("COURIER_HOST_READY"), Game("client", reaches="RECONNECT_SINGLE_WALLET_EVENT")]),
     Run("inventory", "inventory-smoke", "INVENTORY", 100, room=True,
-        steps=[Host(), Await("INVENTORY_HOST_READY"), Game("client")]),
+        steps=[Host(reaches="RECONNECTED_USE_ONCE"), Await("INVENTORY_HOST_READY"), Game("client", reaches="RECONNECT_PRIVACY")]),
     Run("business", "business-smoke", "BUSINESS", 240, steps=[
-        Host(state=newcomer()), Then, wait_for_an_offline_sale, Host("reload", player="host")]),
-    Run("taxi", "taxi-smoke", "TAXI", 250, [Host()]),
-    Run("taxi-client", "taxi-smoke", "TAXI", 250, [Server(), Game("client")]),
+        Host(state=newcomer(), reaches="PENDING_CARGO_PAID_ONCE"), Then, wait_for_an_offline_sale, Host("reload", player="host", reaches="EXACT_OFFLINE_PAYOUT")]),
+    Run("taxi", "taxi-smoke", "TAXI", 250, [Host(reaches="TELEPORT_CANNOT_COMPLETE_ORDER")]),
+    Run("taxi-client", "taxi-smoke", "TAXI", 250, [Server(), Game("client", reaches="WALKING_RESTORED")]),
     Run("first-delivery", "public-first-delivery", "DELIVERY", 480,
         [Server(), Game(state=newcomer())]),
 ]

@@ -1,10 +1,10 @@
 from ..steps import Game, Host, Run, Server
 
 RUNS = [
-    Run("npc", "npc-smoke", "NPC", 200, [Host()]),
+    Run("npc", "npc-smoke", "NPC", 200, [Host(reaches="FRIDAY_GATHERING_VISIBLE")]),
     Run("npc-thirdperson", "npc-smoke", "NPC", 200,
-        [Host(flags=("thirdperson-review",))], gl=True),
+        [Host(flags=("thirdperson-review",), reaches="NPC_RECOVERY")], gl=True),
     Run("npc-phone", "npc-smoke", "NPC", 200,
-        [Server(), Game("android", fixture="npc-fixture.json")]),
-    Run("bus", "bus-smoke", "BUS", 150, [Server(), Game("client")], gl=True),
+        [Server(), Game("android", fixture="npc-fixture.json", reaches="ANDROID_FRIDAY_COMPANIES")]),
+    Run("bus", "bus-smoke", "BUS", 150, [Server(), Game("client", reaches="BUSES_HIDDEN_ON_DISCONNECT")], gl=True),
 ]

@@ -81,10 +81,12 @@ Routine TopDownQuarterSmokeTest::CheckFacing()
 Task<Vec3> TopDownQuarterSmokeTest::WalkHalfSecond(Vec2 input)
 {
     const Vec3 start = player->Position();
+    const double began = Clock::Game();
     player->motor->DevelopmentMovement = input;
     co_await Seconds(0.5);
     player->motor->DevelopmentMovement = {};
-    co_return player->Position() - start;
+    // The last frame overshoots, and a slow one by much.
+    co_return (player->Position() - start) * float(0.5 / (Clock::Game() - began));
 }
 
 Routine TopDownQuarterSmokeTest::CheckWalking()
