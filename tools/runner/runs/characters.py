@@ -107,6 +107,8 @@ RUNS = [
     Run("vehicle-capture-phone", "vehicle-smoke", "VEHICLE", 360, gl=True, steps=[
         Server(), phone("FULL_ROAD_DRIVEN")]),
     *car_review("car-art", "car-art-smoke", 240, "HEADLIGHTS_AT_NIGHT"),
+    *car_review("car-survey", "car-art-smoke", 900, "EMULATOR_SURVEY_COMPLETE", ["car-survey"],
+                then=[Then, survey_was_written]),
     *car_review("fleet", "fleet-smoke", 300, "VolnaTouring_NIGHT_LIGHTS"),
     Run("road", "road-smoke", "ROAD", 180, [Host(reaches="NETWORK_BIKE_HELD_DURING_STREAMING")]),
     Run("road-phone", "road-smoke", "ROAD", 180,
