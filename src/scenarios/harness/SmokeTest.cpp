@@ -29,6 +29,7 @@ namespace Zolvan {
 namespace {
 
 constexpr double RequestRepeatSeconds = 1;
+constexpr float NearClipShare = 0.015f;
 
 std::vector<Ref<NetworkPlayer>> PlayersOf(const SpawnedObjects& objects)
 {
@@ -405,7 +406,13 @@ OnExit SmokeTest::Frame(Vec3 eye, Vec3 target)
         driver->SetEnabled(false);
     camera.SetPosition(eye);
     camera.LookAt(target);
-    return OnExit([drivers] {
+    // From afar, a walker's near plane leaves too little depth to keep the ground's layers apart.
+    const Ref<Camera> view = player->localCamera;
+    const float nearClip = view->nearClip;
+    view->nearClip = std::max(nearClip, Distance(eye, target) * NearClipShare);
+    return OnExit([drivers, view, nearClip] {
+        if (view)
+            view->nearClip = nearClip;
         for (const Ref<Component>& driver : drivers)
             if (driver)
                 driver->SetEnabled(true);

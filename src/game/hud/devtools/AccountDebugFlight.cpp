@@ -28,6 +28,8 @@ constexpr float FastSpeed = 100;
 constexpr float LongestStepSeconds = 0.05f;
 constexpr float LowestMetres = 5;
 constexpr float HighestMetres = 400;
+/// From the air, a walker's near plane leaves too little depth to keep the ground's layers apart.
+constexpr float NearClip = 2;
 
 /// The world streams around the flying camera.
 void RequestStreaming()
@@ -63,6 +65,7 @@ bool AccountDebugFlight::Toggle()
     pitch = Math::DeltaAngle(0, angles.x);
     active = true;
     VerticalInput = 0;
+    walkingNearClip = std::exchange(player->OwnerCamera()->nearClip, NearClip);
     player->cameraController->SetEnabled(false);
     player->SetDebugViewing(true);
     player->joystick->SetEnabled(true);
@@ -80,6 +83,7 @@ void AccountDebugFlight::Stop()
     player->lookArea->ResetInput();
     player->joystick->ResetInput();
     player->SetDebugViewing(false);
+    player->OwnerCamera()->nearClip = walkingNearClip;
     player->cameraController->SetEnabled(true);
     player->cameraController->ResetView();
     RequestStreaming();

@@ -42,6 +42,7 @@ private:
     Ref<NetworkPlayer> player;
     float yaw = 0;
     float pitch = 0;
+    float walkingNearClip = 0;
     bool active = false;
 };
 

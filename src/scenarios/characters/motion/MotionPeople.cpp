@@ -19,6 +19,9 @@ constexpr size_t BodyBones = 15;
 constexpr size_t GarmentCuts = 8;
 constexpr int FacesPerGender = 3;
 constexpr size_t ResidentsBaked = 12;
+constexpr double IdleSeconds = 6;
+/// A blink can come and go within a frame this long, so the watch for one then starts again.
+constexpr float FrameThatHidesBlink = 0.05f;
 
 constexpr std::string_view GenderButton = "AppearanceOption0";
 constexpr std::string_view NextFaceButton = "AppearanceOption1";
@@ -144,8 +147,10 @@ Routine MotionSmokeTest::WatchIdleFace()
 
     const Quat firstHead = head->LocalRotation();
     Extremes blink, lidHeight, headTurn;
-    for (const double end = Clock::Game() + 6; Clock::Game() < end;) {
+    for (double end = Clock::Game() + IdleSeconds; Clock::Game() < end;) {
         co_await EndOfFrame();
+        if (Clock::Delta() > FrameThatHidesBlink && (blink.high <= 0.5f || lidHeight.high <= 0.75f))
+            end = Clock::Game() + IdleSeconds;
         blink.Note(root->Require<CitizenFacePresentation>().Blink());
         lidHeight.Note(lid->LocalScale().y);
         headTurn.Note(Angle(firstHead, head->LocalRotation()));
