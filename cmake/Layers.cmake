@@ -1,10 +1,9 @@
-set(EmptySource ${CMAKE_BINARY_DIR}/generated/Empty.cpp)
-file(CONFIGURE OUTPUT ${EmptySource} CONTENT "\n")
-
 # One precompiled header, built twice: tests and smoke-test scripts wait far more than they
 # compute, so they are compiled UNOPTIMISED, which is three times as fast.
+set(carrier ${CMAKE_BINARY_DIR}/generated/Empty.cpp) # CMake precompiles only for a target with a source.
+file(CONFIGURE OUTPUT ${carrier} CONTENT "\n")
 foreach(variant IN ITEMS precompiled precompiled-O0)
-    add_library(${variant} OBJECT ${EmptySource})
+    add_library(${variant} OBJECT ${carrier})
     target_link_libraries(${variant} PRIVATE fmt::fmt Boost::headers)
     target_precompile_headers(${variant} PRIVATE ${PROJECT_SOURCE_DIR}/cmake/Precompiled.h)
 endforeach()
@@ -35,7 +34,7 @@ function(zolvan_layer name)
     file(RELATIVE_PATH folder ${view}/${parent} ${PROJECT_SOURCE_DIR}/src/${arg_FOLDER})
     file(CREATE_LINK ${folder} ${view}/${arg_FOLDER} SYMBOLIC)
 
-    add_library(${name} STATIC ${sources} ${EmptySource})
+    add_library(${name} STATIC ${sources})
     target_include_directories(${name} PUBLIC ${view})
     target_link_libraries(${name} PUBLIC ${arg_USES} PRIVATE ${arg_HIDES})
     zolvan_precompile(${name} ${arg_UNOPTIMISED})

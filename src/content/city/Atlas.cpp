@@ -18,14 +18,14 @@ constexpr float WorldMetresPerPixel = 12.5f;
 constexpr float DetailMetresPerPixel = 1.3f;
 
 // Dark, so that the light markers and labels stand out.
-constexpr Color Lawn = Rgb(0x27403a);
-constexpr Color Park = Rgb(0x2b5240);
-constexpr Color Hill = Rgb(0x2f4d3f);
-constexpr Color Paved = Rgb(0x56636a);
-constexpr Color Road = Rgb(0x87949c);
-constexpr Color Arterial = Rgb(0xb09a68);
-constexpr Color Built = Rgb(0x5a534e);
-constexpr Color Water = Rgb(0x1f5578);
+constexpr Color Lawn = Color::Hex(0x27403a);
+constexpr Color Park = Color::Hex(0x2b5240);
+constexpr Color Hill = Color::Hex(0x2f4d3f);
+constexpr Color Paved = Color::Hex(0x56636a);
+constexpr Color Road = Color::Hex(0x87949c);
+constexpr Color Arterial = Color::Hex(0xb09a68);
+constexpr Color Built = Color::Hex(0x5a534e);
+constexpr Color Water = Color::Hex(0x1f5578);
 
 const CityMapPlace Places[]{
     {"Сююмбике", {24, 272}},
@@ -91,14 +91,14 @@ Bitmap PaintWorld()
             const float density = 0.5f + 0.25f * Noise::White(int(x), int(z));
             const bool park = Infill::QuarterAt({x, z}) == Infill::Quarter::Park;
             painter.Rectangle({x, z}, Vec2{x, z} + Vec2::One * Infill::BlockSize,
-                              park ? Park : Mix(Lawn, Built, density));
+                              park ? Park : Lerp(Lawn, Built, density));
         }
     }
     const auto street = [&](Vec2 from, Vec2 to, float distance) {
         const bool arterial = Infill::RoadWidthAt(distance) == Infill::RoadWidthAt(0);
         // Faint, or the grid would drown the water and the woods.
         painter.Line(from, to, arterial ? 26 : 13,
-                     arterial ? Mix(Lawn, Arterial, 0.6f) : Mix(Lawn, Road, 0.45f));
+                     arterial ? Lerp(Lawn, Arterial, 0.6f) : Lerp(Lawn, Road, 0.45f));
     };
     for (float x = city.x; x < city.Max().x; x += Infill::BlockSize)
         street({x, city.y}, {x, city.Max().y}, x - city.x);

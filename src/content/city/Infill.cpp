@@ -67,10 +67,10 @@ const std::array<std::vector<Plot>, 4> Estates{{
      {{18, -40}, 180, 52, 13, 6}},
 }};
 
-constexpr std::array SlabWalls{Rgb(0xf2ead9), Rgb(0xe6e8ea), Rgb(0xf0d9b5), Rgb(0xe3bba2),
-                               Rgb(0xd5e0e4)};
-constexpr std::array SlabAccents{Rgb(0xd9824b), Rgb(0x4d8fb5), Rgb(0x6fa56b), Rgb(0xb5534d),
-                                 Rgb(0xe0b84d)};
+constexpr std::array SlabWalls{Color::Hex(0xf2ead9), Color::Hex(0xe6e8ea), Color::Hex(0xf0d9b5),
+                               Color::Hex(0xe3bba2), Color::Hex(0xd5e0e4)};
+constexpr std::array SlabAccents{Color::Hex(0xd9824b), Color::Hex(0x4d8fb5), Color::Hex(0x6fa56b),
+                                 Color::Hex(0xb5534d), Color::Hex(0xe0b84d)};
 constexpr std::array Woodland{Tree::Linden, Tree::Linden, Tree::Linden, Tree::Birch,
                               Tree::Birch,  Tree::Poplar, Tree::Spruce, Tree::Bush};
 
@@ -160,9 +160,10 @@ private:
             }
             return facets;
         };
-        site.Lay(LawnCollider, sunk(Terrain::Drape(plan)), {Surface::Lawn, Grey(1), 0});
-        site.Lay("RiverBed", sunk(Terrain::Banks(plan)), {Surface::Asphalt, Rgb(0xc2b490), 0});
-        site.Lay("QuayWalls", Terrain::Quays(plan), {Surface::Stone, Rgb(0xb3aca2), 0});
+        site.Lay(LawnCollider, sunk(Terrain::Drape(plan)), {Surface::Lawn, Color::Grey(1), 0});
+        site.Lay("RiverBed", sunk(Terrain::Banks(plan)),
+                 {Surface::Asphalt, Color::Hex(0xc2b490), 0});
+        site.Lay("QuayWalls", Terrain::Quays(plan), {Surface::Stone, Color::Hex(0xb3aca2), 0});
     }
 
     /// Whether that stretch of the grid is built. Both blocks beside it come to the same answer.

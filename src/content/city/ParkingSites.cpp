@@ -54,7 +54,7 @@ void DrawPad(MeshBuilder& mesh)
 void DrawSign(MeshBuilder& mesh)
 {
     mesh.Use(Surface::Matte, Colors::Steel).Cylinder({}, 0.04f, 3, 6);
-    mesh.Tint(Rgb(0x2563b8)).Box({0, 2.7, 0.05}, {0.7, 0.7, 0.04}).Tint(Grey(1));
+    mesh.Tint(Color::Hex(0x2563b8)).Box({0, 2.7, 0.05}, {0.7, 0.7, 0.04}).Tint(Color::Grey(1));
     for (const Rect stroke : {Rect{0.09f, 2.46f, 0.08f, 0.48f}, Rect{-0.16f, 2.86f, 0.26f, 0.08f},
                               Rect{-0.16f, 2.65f, 0.26f, 0.08f}, Rect{-0.19f, 2.69f, 0.08f, 0.21f}})
         mesh.Panel({stroke.Center().x, stroke.Center().y, 0.08}, stroke.Size());
@@ -62,14 +62,15 @@ void DrawSign(MeshBuilder& mesh)
 
 void DrawMeter(MeshBuilder& mesh)
 {
-    mesh.Use(Surface::Matte, Rgb(0x2f6b57)).BevelBox({0, 0.75, 0}, {0.45, 1.5, 0.3}, 0.05f);
-    mesh.Tint(Rgb(0xbfe3ea)).Panel({0, 1.2, 0.16}, {0.28, 0.2});
+    mesh.Use(Surface::Matte, Color::Hex(0x2f6b57)).BevelBox({0, 0.75, 0}, {0.45, 1.5, 0.3}, 0.05f);
+    mesh.Tint(Color::Hex(0xbfe3ea)).Panel({0, 1.2, 0.16}, {0.28, 0.2});
 }
 
 void DrawKerb(MeshBuilder& mesh)
 {
     Ornaments::OnBays(mesh, 15, 3, [&](float, int) {
-        mesh.Use(Surface::Matte, Rgb(0xe8c23a)).BevelBox({0, 0.05, 0}, {1.8, 0.12, 0.18}, 0.03f);
+        mesh.Use(Surface::Matte, Color::Hex(0xe8c23a))
+            .BevelBox({0, 0.05, 0}, {1.8, 0.12, 0.18}, 0.03f);
     });
 }
 

@@ -12,13 +12,13 @@ namespace {
 
 constexpr Vec3 Center{-6, 0, -6.1};
 constexpr Vec3 Size{2, 2, 1.8};
-constexpr Color Ember = Rgb(0xff5a1f);
+constexpr Color Ember = Color::Hex(0xff5a1f);
 
 void DrawGrate(MeshBuilder& mesh)
 {
-    mesh.Use(Surface::Matte, Rgb(0xf0c020)).Box({0, 0.005, 0}, Size.WithY(0.01f));
+    mesh.Use(Surface::Matte, Color::Hex(0xf0c020)).Box({0, 0.005, 0}, Size.WithY(0.01f));
     mesh.Use(Surface::Glowing, Ember).Box({0, 0.01, 0}, {Size.x - 0.24f, 0.012, Size.z - 0.24f});
-    mesh.Use(Surface::Metal, Grey(0.16f));
+    mesh.Use(Surface::Metal, Color::Grey(0.16f));
     for (int bar = -5; bar <= 5; ++bar)
         mesh.Box({bar * 0.16f, 0.018, 0}, {0.07, 0.016, Size.z - 0.2f});
 }

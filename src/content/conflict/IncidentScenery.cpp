@@ -14,17 +14,17 @@
 namespace Zolvan {
 namespace {
 
-constexpr Color Ember = Rgb(0xff6a1a);
-constexpr Color BankGreen = Rgb(0x2f6b57);
-constexpr Color Brass = Rgb(0xd2a94f);
+constexpr Color Ember = Color::Hex(0xff6a1a);
+constexpr Color BankGreen = Color::Hex(0x2f6b57);
+constexpr Color Brass = Color::Hex(0xd2a94f);
 
 void DrawCharredPile(MeshBuilder& mesh)
 {
     Random random("charred pile");
-    mesh.Use(Surface::Matte, Grey(0.13f)).Cone({}, 1.1f, 0.1f, 14, 0.6f);
+    mesh.Use(Surface::Matte, Color::Grey(0.13f)).Cone({}, 1.1f, 0.1f, 14, 0.6f);
     for (int plank = 0; plank < 11; ++plank) {
         const auto turned = mesh.At({}, plank * 33.0f + random.Range(-10, 10));
-        mesh.Use(Surface::Timber, Mix(Grey(0.1f), Rgb(0x5a3a22), random.Value()))
+        mesh.Use(Surface::Timber, Lerp(Color::Grey(0.1f), Color::Hex(0x5a3a22), random.Value()))
             .Beam({0, 0.05, random.Range(0.6f, 0.95f)},
                   {random.Range(-0.2f, 0.2f), random.Range(0.3f, 0.75f), -0.1}, {0.14, 0.05});
     }
@@ -35,7 +35,7 @@ void DrawEmbers(MeshBuilder& mesh)
     Random random("embers");
     for (int coal = 0; coal < 16; ++coal) {
         const auto turned = mesh.At({}, coal * 47.0f);
-        mesh.Use(Surface::Glowing, Mix(Ember, Rgb(0xffc247), random.Value()))
+        mesh.Use(Surface::Glowing, Lerp(Ember, Color::Hex(0xffc247), random.Value()))
             .Sphere({0, 0.1, random.Range(0.1f, 0.65f)}, random.Range(0.06f, 0.13f), 6);
     }
 }
@@ -51,18 +51,19 @@ ParticleEmitter& AddPlume(SceneObject& fire, std::string name, float height)
 
 void DrawCashDesk(MeshBuilder& mesh)
 {
-    mesh.Use(Surface::Timber, Rgb(0x8a5a36)).Block({-4, 0, -1.3}, {4, 1.02, -0.5});
+    mesh.Use(Surface::Timber, Color::Hex(0x8a5a36)).Block({-4, 0, -1.3}, {4, 1.02, -0.5});
     mesh.Use(Surface::Glossy, BankGreen).Block({-4.1, 1.02, -1.35}, {4.1, 1.09, -0.42});
     for (const float x : {-4.0f, -2.0f, 2.0f, 4.0f})
         mesh.Use(Surface::Metal, Brass).Cylinder({x, 1.09, -0.9}, 0.025f, 1, 8);
     mesh.Rod({-4, 2.09, -0.9}, {4, 2.09, -0.9}, 0.025f);
     for (const float side : {-1.0f, 1.0f}) {
-        mesh.Use(Surface::Glass, Rgb(0xcfe8ee)).Box({side * 3, 1.6, -0.9}, {1.95, 0.95, 0.02});
-        mesh.Use(Surface::Matte, Grey(0.16f))
+        mesh.Use(Surface::Glass, Color::Hex(0xcfe8ee))
+            .Box({side * 3, 1.6, -0.9}, {1.95, 0.95, 0.02});
+        mesh.Use(Surface::Matte, Color::Grey(0.16f))
             .BevelBox({side * 1.1f, 1.3, -1.05}, {0.5, 0.34, 0.05}, 0.015f)
             .Box({side * 1.1f, 1.13, -1.05}, {0.16, 0.08, 0.12});
     }
-    mesh.Use(Surface::Matte, Rgb(0x9fd0a0));
+    mesh.Use(Surface::Matte, Color::Hex(0x9fd0a0));
     for (int bundle = 0; bundle < 3; ++bundle)
         mesh.Box({0.2 * bundle - 0.2, 1.11 + 0.01 * bundle, -0.85},
                  {0.16, 0.04 + 0.02 * bundle, 0.08});
@@ -73,8 +74,8 @@ void DrawVault(MeshBuilder& mesh)
 {
     mesh.Use(Surface::Glossy, BankGreen).Block({-3, 0, 0}, {3, 4.2, 0.15});
     const auto door = mesh.At({0, 1.8, 0.15}, Quat::Euler(90, 0, 0));
-    mesh.Use(Surface::Metal, Grey(0.5f)).Cylinder({}, 1.6f, 0.12f, 24);
-    mesh.Tint(Grey(0.8f)).Cylinder({}, 1.35f, 0.3f, 24);
+    mesh.Use(Surface::Metal, Color::Grey(0.5f)).Cylinder({}, 1.6f, 0.12f, 24);
+    mesh.Tint(Color::Grey(0.8f)).Cylinder({}, 1.35f, 0.3f, 24);
     mesh.Tint(Brass).Torus({0, 0.42, 0}, 0.5f, 0.035f).Cylinder({}, 0.12f, 0.46f);
     for (int spoke = 0; spoke < 6; ++spoke) {
         const auto turned = mesh.At({}, spoke * 60.0f);

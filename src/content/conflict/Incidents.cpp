@@ -2,12 +2,12 @@
 #include "content/conflict/ConflictSounds.h"
 #include "content/conflict/Fittings.h"
 #include "content/conflict/IncidentScenery.h"
-#include "content/kit/Tints.h"
 #include "content/people/Citizens.h"
 #include "content/people/Cloths.h"
 #include "content/session/Usables.h"
 #include "content/vehicles/ServiceCars.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/core/Color.h"
 #include "engine/net/NetworkTransform.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/WorldText.h"
@@ -103,10 +103,10 @@ public:
         incident.patrolEnd = place.patrolEnd.value_or(place.position);
         if (place.kind == Fire) {
             incident.visual = AddFire(object);
-            incident.label = Fittings::AddLabel(object, "", 3.1f, 0.34f, Rgb(0xffd27a));
+            incident.label = Fittings::AddLabel(object, "", 3.1f, 0.34f, Color::Hex(0xffd27a));
         } else if (place.kind == Bank) {
             incident.visual = AddCashDesk(object);
-            incident.label = Fittings::AddLabel(object, "", 3.1f, 0.34f, Rgb(0xffd27a));
+            incident.label = Fittings::AddLabel(object, "", 3.1f, 0.34f, Color::Hex(0xffd27a));
         } else {
             CitizenPlan plan =
                 NextCitizen(place.kind == Criminal ? Cloths::StreetJacket() : nullptr);

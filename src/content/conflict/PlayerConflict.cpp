@@ -56,7 +56,8 @@ void AddHealth(SceneObject& root, SceneObject& visual)
     PlayerLifePresentation& life = root.Add<PlayerLifePresentation>();
     life.health = health;
     life.visual = visual;
-    life.worldLabel = Fittings::AddLabel(root, "Без сознания", 1.1f, 0.16f, Rgb(0xff8a70)).Object();
+    life.worldLabel =
+        Fittings::AddLabel(root, "Без сознания", 1.1f, 0.16f, Color::Hex(0xff8a70)).Object();
     life.worldLabel->SetActive(false);
 }
 

@@ -5,15 +5,16 @@
 namespace Zolvan {
 namespace {
 
-constexpr Color SignalRed = Rgb(0xd42a24);
-constexpr Color Rubber = Rgb(0x1b1d21);
-constexpr Color Gold = Rgb(0xe6c05c);
+constexpr Color SignalRed = Color::Hex(0xd42a24);
+constexpr Color Rubber = Color::Hex(0x1b1d21);
+constexpr Color Gold = Color::Hex(0xe6c05c);
 
 void DrawPoliceCap(MeshBuilder& mesh)
 {
     const auto worn = mesh.At({0, 0.215, 0}, Quat::Euler(-7, 0, 0), {1, 1, 1.1});
-    mesh.Use(Surface::Matte, Rgb(0xa82828)).Cylinder({}, 0.113f, 0.035f, 16);
-    mesh.Tint(Rgb(0x1b2c50)).Lathe({}, {{0.113, 0.035}, {0.15, 0.072}, {0.145, 0.085}, {0, 0.095}});
+    mesh.Use(Surface::Matte, Color::Hex(0xa82828)).Cylinder({}, 0.113f, 0.035f, 16);
+    mesh.Tint(Color::Hex(0x1b2c50))
+        .Lathe({}, {{0.113, 0.035}, {0.15, 0.072}, {0.145, 0.085}, {0, 0.095}});
     mesh.Use(Surface::Glossy, Rubber).Ellipsoid({0, 0.002, 0.085}, {0.098, 0.008, 0.08});
     mesh.Use(Surface::Metal, Gold).Ellipsoid({0, 0.035, 0.117}, {0.014, 0.019, 0.006}, 8);
 }
@@ -21,7 +22,7 @@ void DrawPoliceCap(MeshBuilder& mesh)
 void DrawFireHelmet(MeshBuilder& mesh)
 {
     const auto worn = mesh.At({0, 0.195, -0.005}, Quat::Euler(-10, 0, 0), {1, 1, 1.12});
-    mesh.Use(Surface::Glossy, Rgb(0xf2c230))
+    mesh.Use(Surface::Glossy, Color::Hex(0xf2c230))
         .Lathe({}, {{0.11, -0.008},
                     {0.158, -0.012},
                     {0.126, 0.018},
@@ -29,7 +30,7 @@ void DrawFireHelmet(MeshBuilder& mesh)
                     {0.075, 0.112},
                     {0, 0.128}})
         .Ellipsoid({0, 0.07, 0}, {0.016, 0.075, 0.118});
-    mesh.Use(Surface::Glossy, Grey(0.92f)).Torus({0, 0.028, 0}, 0.122f, 0.007f);
+    mesh.Use(Surface::Glossy, Color::Grey(0.92f)).Torus({0, 0.028, 0}, 0.122f, 0.007f);
     mesh.Tint(SignalRed).Ellipsoid({0, 0.062, 0.116}, {0.026, 0.03, 0.008}, 8);
 }
 
@@ -42,8 +43,8 @@ void DrawExtinguisher(MeshBuilder& mesh)
                     {0.072, -0.12},
                     {0.05, -0.07},
                     {0.018, -0.055}});
-    mesh.Use(Surface::Matte, Grey(0.95f)).Cylinder({0, -0.3, 0}, 0.0735f, 0.11f, 16);
-    mesh.Use(Surface::Metal, Grey(0.75f))
+    mesh.Use(Surface::Matte, Color::Grey(0.95f)).Cylinder({0, -0.3, 0}, 0.0735f, 0.11f, 16);
+    mesh.Use(Surface::Metal, Color::Grey(0.75f))
         .Cylinder({0, -0.06, 0}, 0.018f, 0.07f, 8)
         .Beam({0, 0.01, 0.02}, {0, 0.035, -0.08}, {0.02, 0.008});
     mesh.Use(Surface::Matte, Rubber)
@@ -64,8 +65,9 @@ void DrawHandle(MeshBuilder& mesh, float halfSpan, float drop)
 void DrawMedicalBag(MeshBuilder& mesh)
 {
     DrawHandle(mesh, 0.08f, 0.07f);
-    mesh.Use(Surface::Glossy, Rgb(0xee7a23)).BevelBox({0, -0.18, 0}, {0.15, 0.23, 0.36}, 0.025f);
-    mesh.Use(Surface::Matte, Grey(0.97f))
+    mesh.Use(Surface::Glossy, Color::Hex(0xee7a23))
+        .BevelBox({0, -0.18, 0}, {0.15, 0.23, 0.36}, 0.025f);
+    mesh.Use(Surface::Matte, Color::Grey(0.97f))
         .Box({0, -0.18, 0}, {0.154, 0.04, 0.13})
         .Box({0, -0.18, 0}, {0.155, 0.13, 0.04});
 }
@@ -73,12 +75,12 @@ void DrawMedicalBag(MeshBuilder& mesh)
 void DrawLootBag(MeshBuilder& mesh)
 {
     DrawHandle(mesh, 0.13f, 0.14f);
-    mesh.Use(Surface::Matte, Rgb(0x39433a))
+    mesh.Use(Surface::Matte, Color::Hex(0x39433a))
         .Capsule({0, -0.24, -0.16}, {0, -0.24, 0.16}, 0.12f, 0.12f, 12);
     mesh.Tint(Rubber);
     for (const float z : {-0.13f, 0.13f})
         mesh.Rod({0, -0.24, z - 0.015f}, {0, -0.24, z + 0.015f}, 0.123f, 12);
-    mesh.Tint(Rgb(0x9fd0a0))
+    mesh.Tint(Color::Hex(0x9fd0a0))
         .Box({0.01, -0.115, -0.03}, {0.06, 0.05, 0.02})
         .Box({-0.015, -0.12, 0.04}, {0.05, 0.05, 0.025});
 }

@@ -21,8 +21,8 @@ struct VendorPlace {
 };
 
 constexpr VendorPlace Vendors[] = {
-    {"Оружейник Voraz", "VORAZ · ОРУЖИЕ", {9, 0, -201}, 0, Rgb(0x1f6f78)},
-    {"Оружейник Vazuri", "VAZURI · ОРУЖИЕ", {-14, 0, -238}, 90, Rgb(0x8a3030)},
+    {"Оружейник Voraz", "VORAZ · ОРУЖИЕ", {9, 0, -201}, 0, Color::Hex(0x1f6f78)},
+    {"Оружейник Vazuri", "VAZURI · ОРУЖИЕ", {-14, 0, -238}, 90, Color::Hex(0x8a3030)},
 };
 constexpr int FirstCitizenNumber = 760;
 
@@ -34,7 +34,7 @@ void DrawWares(MeshBuilder& mesh)
     float height = 1.95f;
     for (const int firearm : {3, 4, 5, 6}) {
         const auto hung = mesh.At({0.45, height, BoardZ + 0.04f}, 90, 1.0f);
-        mesh.Tint(Grey(1)).Append(WeaponMesh(firearm)->Data());
+        mesh.Tint(Color::Grey(1)).Append(WeaponMesh(firearm)->Data());
         height -= 0.29f;
     }
     float x = -0.9f;
@@ -47,11 +47,11 @@ void DrawWares(MeshBuilder& mesh)
 
 void DrawStall(MeshBuilder& mesh, Color canopy)
 {
-    mesh.Use(Surface::Timber, Rgb(0x6b4a30))
+    mesh.Use(Surface::Timber, Color::Hex(0x6b4a30))
         .Block({-1.15, 0, BoardZ - 0.4f}, {1.15, 0.85, BoardZ + 0.15f});
-    mesh.Use(Surface::Matte, Rgb(0xd8cdb4))
+    mesh.Use(Surface::Matte, Color::Hex(0xd8cdb4))
         .Block({-1.15, 0.85, BoardZ - 0.1f}, {1.15, 2.5, BoardZ});
-    mesh.Use(Surface::Metal, Grey(0.2f));
+    mesh.Use(Surface::Metal, Color::Grey(0.2f));
     for (const float x : {-1.15f, 1.15f})
         mesh.Box({x, 1.35, BoardZ - 0.05f}, {0.08, 2.7, 0.16})
             .Beam({x, 2.1, BoardZ}, {x, 2.5, 0.3}, {0.04, 0.04});
@@ -59,7 +59,8 @@ void DrawStall(MeshBuilder& mesh, Color canopy)
         .ExtrudeAcross({{BoardZ - 0.3f, 2.7}, {0.5, 2.48}, {0.5, 2.54}, {BoardZ - 0.3f, 2.76}},
                        -1.3f, 1.3f)
         .Box({0, 2.5, 0.5}, {2.6, 0.36, 0.04});
-    mesh.Use(Surface::Glowing, Rgb(0xfff1d0)).Box({0, 2.42, BoardZ + 0.08f}, {1.8, 0.03, 0.05});
+    mesh.Use(Surface::Glowing, Color::Hex(0xfff1d0))
+        .Box({0, 2.42, BoardZ + 0.08f}, {1.8, 0.03, 0.05});
     DrawWares(mesh);
 }
 
@@ -74,7 +75,7 @@ void AddWeaponVendors(SceneObject& map)
                                              Quat::FromYaw(place.yaw));
         Kit::AddModel(stall, "Stall",
                       [canopy = place.canopy](MeshBuilder& mesh) { DrawStall(mesh, canopy); });
-        Kit::AddSign(stall, "Sign", place.sign, {0, 2.5, 0.53}, 0, 0.22f, Rgb(0xfff1d0));
+        Kit::AddSign(stall, "Sign", place.sign, {0, 2.5, 0.53}, 0, 0.22f, Color::Hex(0xfff1d0));
         Kit::HideBeyond(stall, 100);
 
         SceneObject& object = map.CreateChild(fmt::format("WeaponVendor{}", index), place.position,
@@ -85,7 +86,7 @@ void AddWeaponVendors(SceneObject& map)
                               .attire = {.jacket = Cloths::StreetJacket()}});
         WeaponVendor& vendor = object.Add<WeaponVendor>();
         vendor.vendorName = place.name;
-        vendor.label = Fittings::AddLabel(object, place.name, 2.1f, 0.16f, Grey(1));
+        vendor.label = Fittings::AddLabel(object, place.name, 2.1f, 0.16f, Color::Grey(1));
     }
 }
 

@@ -8,12 +8,12 @@
 namespace Zolvan {
 namespace {
 
-constexpr Color Gunmetal = Rgb(0x3b424b);
-constexpr Color Polymer = Rgb(0x1d2126);
-constexpr Color Steel = Rgb(0xdbe3ea);
-constexpr Color Brass = Rgb(0xd2a94f);
-constexpr Color Walnut = Rgb(0x7a4a28);
-constexpr Color Charge = Rgb(0x4dffe9);
+constexpr Color Gunmetal = Color::Hex(0x3b424b);
+constexpr Color Polymer = Color::Hex(0x1d2126);
+constexpr Color Steel = Color::Hex(0xdbe3ea);
+constexpr Color Brass = Color::Hex(0xd2a94f);
+constexpr Color Walnut = Color::Hex(0x7a4a28);
+constexpr Color Charge = Color::Hex(0x4dffe9);
 
 /// The raked grip, with its trigger and guard.
 void DrawGrip(MeshBuilder& mesh, Color tint)
@@ -36,7 +36,7 @@ void DrawSights(MeshBuilder& mesh, float y, float rear, float front)
 void DrawContour(MeshBuilder& mesh)
 {
     DrawGrip(mesh, Polymer);
-    mesh.Use(Surface::Glossy, Rgb(0xe8edf0))
+    mesh.Use(Surface::Glossy, Color::Hex(0xe8edf0))
         .BevelBox({0, 0.064, 0.06}, {0.042, 0.056, 0.22}, 0.012f);
     mesh.Use(Surface::Metal, Gunmetal).Rod({0, 0.064, 0.16}, {0, 0.064, 0.205}, 0.017f, 10);
     mesh.Use(Surface::Glowing, Charge).Rod({0, 0.064, 0.2}, {0, 0.064, 0.208}, 0.011f, 10);
@@ -66,13 +66,14 @@ void DrawStream(MeshBuilder& mesh)
         .Beam({0, 0.04, 0.12}, {0, -0.12, 0.14}, {0.024, 0.036})
         .Tube({{0, 0.085, -0.06}, {0, 0.08, -0.22}, {0, 0.01, -0.225}, {0, 0.045, -0.06}}, {0.006f},
               5);
-    mesh.Use(Surface::Matte, Rgb(0xd9772b)).BevelBox({0, 0.056, 0.195}, {0.05, 0.05, 0.08}, 0.01f);
+    mesh.Use(Surface::Matte, Color::Hex(0xd9772b))
+        .BevelBox({0, 0.056, 0.195}, {0.05, 0.05, 0.08}, 0.01f);
     DrawSights(mesh, 0.105f, -0.04f, 0.21f);
 }
 
 void DrawFacet(MeshBuilder& mesh)
 {
-    constexpr Color Olive = Rgb(0x66704a);
+    constexpr Color Olive = Color::Hex(0x66704a);
     DrawGrip(mesh, Polymer);
     mesh.Use(Surface::Metal, Gunmetal)
         .BevelBox({0, 0.066, 0.07}, {0.04, 0.06, 0.27}, 0.006f, Shading::Flat)
@@ -93,7 +94,7 @@ void DrawFacet(MeshBuilder& mesh)
     mesh.Use(Surface::Matte, Polymer)
         .Box({0, 0.104, 0.07}, {0.016, 0.02, 0.06})
         .Rod({0, 0.126, 0}, {0, 0.126, 0.15}, 0.017f, 10);
-    mesh.Use(Surface::Glowing, Rgb(0x5fb6e8))
+    mesh.Use(Surface::Glowing, Color::Hex(0x5fb6e8))
         .Rod({0, 0.126, -0.002}, {0, 0.126, 0.152}, 0.012f, 10);
 }
 
@@ -115,7 +116,7 @@ void DrawBlade(MeshBuilder& mesh, float base, float length, float width, float c
 void DrawHilt(MeshBuilder& mesh, float bottom, Color wrap, Color fitting)
 {
     mesh.Use(Surface::Matte, wrap).Cylinder({0, bottom, 0}, 0.015f, 0.06f - bottom, 8);
-    mesh.Tint(Shade(wrap, 0.6f));
+    mesh.Tint(wrap.Shaded(0.6f));
     for (float y = bottom + 0.02f; y < 0.05f; y += 0.03f)
         mesh.Cylinder({0, y, 0}, 0.0165f, 0.01f, 8);
     mesh.Use(Surface::Metal, fitting).Sphere({0, bottom, 0}, 0.021f, 8);
@@ -123,14 +124,14 @@ void DrawHilt(MeshBuilder& mesh, float bottom, Color wrap, Color fitting)
 
 void DrawCurrent(MeshBuilder& mesh)
 {
-    DrawHilt(mesh, -0.17f, Rgb(0x1f6f78), Brass);
+    DrawHilt(mesh, -0.17f, Color::Hex(0x1f6f78), Brass);
     mesh.Cylinder({0, 0.06, 0}, 0.042f, 0.008f, 12);
     DrawBlade(mesh, 0.065f, 0.74f, 0.034f, 0.07f);
 }
 
 void DrawFrontier(MeshBuilder& mesh)
 {
-    DrawHilt(mesh, -0.15f, Rgb(0x6d2626), Brass);
+    DrawHilt(mesh, -0.15f, Color::Hex(0x6d2626), Brass);
     mesh.Tube({{0, 0.09, -0.12}, {0, 0.068, -0.06}, {0, 0.068, 0.06}, {0, 0.09, 0.12}},
               {0.008f, 0.013f, 0.013f, 0.008f}, 6);
     DrawBlade(mesh, 0.07f, 0.88f, 0.062f, 0);
@@ -146,11 +147,11 @@ void DrawStroke(MeshBuilder& mesh)
 /// The right one; the game mirrors it.
 void DrawGlove(MeshBuilder& mesh)
 {
-    mesh.Use(Surface::Glossy, Rgb(0xcf2f2f))
+    mesh.Use(Surface::Glossy, Color::Hex(0xcf2f2f))
         .Ellipsoid({0, 0, 0.035}, {0.062, 0.07, 0.095})
         .Capsule({-0.03, 0.045, -0.015}, {-0.04, 0.055, 0.05}, 0.028f, 0.024f)
         .Rod({0, 0, -0.125}, {0, 0, -0.02}, 0.048f, 12);
-    mesh.Use(Surface::Matte, Grey(0.95f)).Rod({0, 0, -0.11}, {0, 0, -0.07}, 0.051f, 12);
+    mesh.Use(Surface::Matte, Color::Grey(0.95f)).Rod({0, 0, -0.11}, {0, 0, -0.07}, 0.051f, 12);
 }
 
 std::string ModelName(int id)

@@ -11,11 +11,11 @@ namespace Zolvan {
 namespace {
 
 constexpr int Pixels = 160;
-constexpr Color Steel = Rgb(0xcfd8de);
-constexpr Color Gunmetal = Rgb(0x8794a0);
-constexpr Color Grip = Rgb(0x9a6a44);
-constexpr Color Gold = Rgb(0xe2b659);
-constexpr Color Red = Rgb(0xdc4a3d);
+constexpr Color Steel = Color::Hex(0xcfd8de);
+constexpr Color Gunmetal = Color::Hex(0x8794a0);
+constexpr Color Grip = Color::Hex(0x9a6a44);
+constexpr Color Gold = Color::Hex(0xe2b659);
+constexpr Color Red = Color::Hex(0xdc4a3d);
 
 void Medkit(Painter& icon)
 {
@@ -23,18 +23,19 @@ void Medkit(Painter& icon)
         .Line({38, 77}, {38, 66}, 6, Gunmetal)
         .Line({62, 77}, {62, 66}, 6, Gunmetal);
     icon.Fill({{16, 18}, {84, 18}, {88, 22}, {88, 66}, {84, 70}, {16, 70}, {12, 66}, {12, 22}},
-              Rgb(0xf4f1ea));
-    icon.Rectangle({12, 22}, {88, 26}, Rgb(0xd5d0c4));
-    icon.Rectangle({44, 31}, {56, 63}, Rgb(0x2fa672)).Rectangle({34, 41}, {66, 53}, Rgb(0x2fa672));
+              Color::Hex(0xf4f1ea));
+    icon.Rectangle({12, 22}, {88, 26}, Color::Hex(0xd5d0c4));
+    icon.Rectangle({44, 31}, {56, 63}, Color::Hex(0x2fa672))
+        .Rectangle({34, 41}, {66, 53}, Color::Hex(0x2fa672));
 }
 
 void Parcel(Painter& icon)
 {
-    icon.Fill({{14, 68}, {50, 84}, {86, 68}, {50, 52}}, Rgb(0xe2b980));
-    icon.Fill({{14, 68}, {50, 52}, {50, 12}, {14, 28}}, Rgb(0xc7985c));
-    icon.Fill({{86, 68}, {50, 52}, {50, 12}, {86, 28}}, Rgb(0xa87a44));
-    icon.Fill({{28, 74}, {36, 78}, {72, 62}, {72, 46}, {64, 42}, {64, 58}}, Rgb(0xf6e7c4));
-    icon.Fill({{21, 46}, {38, 38}, {38, 27}, {21, 35}}, Rgb(0xf8f5ee));
+    icon.Fill({{14, 68}, {50, 84}, {86, 68}, {50, 52}}, Color::Hex(0xe2b980));
+    icon.Fill({{14, 68}, {50, 52}, {50, 12}, {14, 28}}, Color::Hex(0xc7985c));
+    icon.Fill({{86, 68}, {50, 52}, {50, 12}, {86, 28}}, Color::Hex(0xa87a44));
+    icon.Fill({{28, 74}, {36, 78}, {72, 62}, {72, 46}, {64, 42}, {64, 58}}, Color::Hex(0xf6e7c4));
+    icon.Fill({{21, 46}, {38, 38}, {38, 27}, {21, 35}}, Color::Hex(0xf8f5ee));
 }
 
 void Pistol(Painter& icon, Color body, Color grip)
@@ -47,8 +48,8 @@ void Pistol(Painter& icon, Color body, Color grip)
 
 void EnergyPistol(Painter& icon)
 {
-    Pistol(icon, Rgb(0xeef3f5), Rgb(0x4a6b84));
-    icon.Line({36, 63}, {80, 63}, 5, Rgb(0x3fd6e0));
+    Pistol(icon, Color::Hex(0xeef3f5), Color::Hex(0x4a6b84));
+    icon.Line({36, 63}, {80, 63}, 5, Color::Hex(0x3fd6e0));
 }
 
 void ServicePistol(Painter& icon)
@@ -100,10 +101,10 @@ void Sword(Painter& icon, float reach)
 
 void Gloves(Painter& icon)
 {
-    icon.Line({50, 44}, {48, 64}, 48, Red).Line({72, 42}, {78, 54}, 19, Shade(Red, 0.82f));
-    icon.Line({34, 68}, {42, 77}, 6, Mix(Red, Grey(1), 0.45f));
-    icon.Rectangle({32, 10}, {68, 30}, Shade(Red, 0.8f))
-        .Rectangle({32, 16}, {68, 24}, Rgb(0xf4f1ea));
+    icon.Line({50, 44}, {48, 64}, 48, Red).Line({72, 42}, {78, 54}, 19, Red.Shaded(0.82f));
+    icon.Line({34, 68}, {42, 77}, 6, Lerp(Red, Color::Grey(1), 0.45f));
+    icon.Rectangle({32, 10}, {68, 30}, Red.Shaded(0.8f))
+        .Rectangle({32, 16}, {68, 24}, Color::Hex(0xf4f1ea));
 }
 
 constexpr std::array<void (*)(Painter&), 10> Icons{Medkit,

@@ -72,7 +72,7 @@ BoxCollider& AddBlock(SceneObject& parent, std::string name, Vec3 center, Vec3 s
 /// Text centred on `position` that is read by someone standing towards `facingYaw`. `emSize` is in
 /// metres; a letter is about 0.6 of it wide.
 WorldText& AddSign(SceneObject& parent, std::string name, std::string text, Vec3 position,
-                   float facingYaw, float emSize, Color color = Grey(1));
+                   float facingYaw, float emSize, Color color = Color::Grey(1));
 
 } // namespace Kit
 } // namespace Zolvan

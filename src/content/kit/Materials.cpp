@@ -1,7 +1,7 @@
 #include "content/kit/Materials.h"
 
 #include "content/kit/SurfacePictures.h"
-#include "content/kit/Tints.h"
+#include "engine/core/Color.h"
 #include "engine/render/Texture.h"
 
 #include <array>
@@ -75,11 +75,11 @@ MaterialList MakePalette()
     const auto of = [&](Surface surface) { return palette[static_cast<size_t>(surface)]; };
     of(Surface::Metal)->SetFloat("_Metallic", 0.6f);
     of(Surface::Glowing)->SetShader(*Shader::Find(Shaders::Unlit));
-    of(Surface::Lantern)->SetColor("_NightGlow", Rgb(0xffd9a0));
+    of(Surface::Lantern)->SetColor("_NightGlow", Color::Hex(0xffd9a0));
     of(Surface::Glass)->SetFloat("_Mode", 3);
     of(Surface::Glass)->SetMainColor({1, 1, 1, 0.3f});
-    of(Surface::Lawn)->SetMainColor(Rgb(0x6b9147));
-    of(Surface::Foliage)->SetMainColor(Rgb(0x55883a));
+    of(Surface::Lawn)->SetMainColor(Color::Hex(0x6b9147));
+    of(Surface::Foliage)->SetMainColor(Color::Hex(0x55883a));
     for (const Surface surface : WindowSurfaces)
         of(surface)->SetFloat("_Windows", 1);
     return palette;
@@ -114,7 +114,7 @@ std::shared_ptr<Material> Named(const std::string& name, Color color, float glos
 
 const std::shared_ptr<Material>& Water()
 {
-    static const auto material = Material::Create("Water", Shaders::Water, Rgb(0x2a6178));
+    static const auto material = Material::Create("Water", Shaders::Water, Color::Hex(0x2a6178));
     return material;
 }
 

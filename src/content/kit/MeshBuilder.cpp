@@ -111,7 +111,7 @@ uint32_t MeshBuilder::Vertex(Vec3 position, Vec3 normal, Vec2 uv, Color color)
     data.positions.push_back(state.origin + Through(state.axes, position));
     data.normals.push_back(Direction(Through(state.normalAxes, normal)));
     data.uvs.push_back(uv);
-    data.colors.emplace_back(Shade(color, std::lerp(state.groundShade, 1.0f, risen)));
+    data.colors.emplace_back(color.Shaded(std::lerp(state.groundShade, 1.0f, risen)));
     return static_cast<uint32_t>(data.positions.size() - 1);
 }
 
@@ -281,7 +281,7 @@ MeshBuilder& MeshBuilder::Append(const MeshData& part)
 {
     const auto first = static_cast<uint32_t>(VertexCount());
     for (size_t i = 0; i < part.positions.size(); ++i) {
-        const Color own = part.colors.empty() ? Grey(1) : part.colors[i].ToColor();
+        const Color own = part.colors.empty() ? Color::Grey(1) : part.colors[i].ToColor();
         const Color tint = state.tint;
         Vertex(part.positions[i], part.normals[i], part.uvs.empty() ? Vec2{} : part.uvs[i],
                {own.r * tint.r, own.g * tint.g, own.b * tint.b, own.a * tint.a});

@@ -2,7 +2,7 @@
 
 #include "content/kit/Outlines.h"
 #include "content/kit/Surface.h"
-#include "content/kit/Tints.h"
+#include "engine/core/Color.h"
 #include "engine/core/Quat.h"
 #include "engine/render/MeshData.h"
 
@@ -17,7 +17,7 @@ enum class Shading : uint8_t { Flat, Smooth };
 /// Collects shapes into one mesh, each in the current frame, tint and material slot.
 ///
 ///     MeshBuilder mesh;
-///     mesh.Use(Surface::Timber, Rgb(0x8a5a33)).Box({0, 0.4f, 0}, {1, 0.8f, 1});
+///     mesh.Use(Surface::Timber, Color::Hex(0x8a5a33)).Box({0, 0.4f, 0}, {1, 0.8f, 1});
 ///     {
 ///         const auto lid = mesh.At({0, 0.8f, 0}, Quat::Euler(-30, 0, 0));
 ///         mesh.Use(Surface::Metal).Cylinder({0, 0, 0}, 0.4f, 0.1f);
@@ -51,7 +51,7 @@ public:
     MeshBuilder& Tint(Color color);
     MeshBuilder& Slot(size_t slot);
     /// Slot and tint at once, for a mesh that is drawn with `Materials::Palette`.
-    MeshBuilder& Use(Surface surface, Color tint = Grey(1));
+    MeshBuilder& Use(Surface surface, Color tint = Color::Grey(1));
     /// Darkens what follows to `factor` at y 0 of its frame, fading out at `height`.
     MeshBuilder& GroundShade(float factor, float height);
 

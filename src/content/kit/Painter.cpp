@@ -89,7 +89,7 @@ void Painter::Blend(int x, int y, Color color, float coverage)
     const float alpha = over + under.a * (1 - over);
     if (alpha <= 0)
         return;
-    Color blended = Mix(under, color, over / alpha);
+    Color blended = Lerp(under, color, over / alpha);
     blended.a = alpha;
     bitmap.Set(x, y, blended);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "content/kit/Outlines.h"
-#include "content/kit/Tints.h"
+#include "engine/core/Color.h"
 #include "engine/render/Bitmap.h"
 
 namespace Zolvan {

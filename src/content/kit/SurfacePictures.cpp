@@ -1,7 +1,7 @@
 #include "content/kit/SurfacePictures.h"
 
 #include "content/kit/Noise.h"
-#include "content/kit/Tints.h"
+#include "engine/core/Color.h"
 #include "engine/core/Rect.h"
 
 #include <algorithm>
@@ -37,8 +37,8 @@ Bitmap Courses(int pixels, Bond bond)
                            (1 - 0.09f * Noise::Fractal({u, v}, 4, 3)) *
                            (1 - 0.04f * Noise::Smooth({u, v}, 170));
         const float warmth = 0.25f * bond.variety * Noise::White(column, row, 1);
-        return Shade({1, 1 - warmth * 0.45f, 1 - warmth, 1},
-                     tone * std::lerp(bond.jointShade, 1.0f, face));
+        return Color{1, 1 - warmth * 0.45f, 1 - warmth, 1}.Shaded(
+            tone * std::lerp(bond.jointShade, 1.0f, face));
     });
 }
 
@@ -46,7 +46,7 @@ Bitmap Courses(int pixels, Bond bond)
 Color Pane(float u, float v)
 {
     const float streak = std::abs(u + v * 0.6f - 0.75f) < 0.1f ? 0.12f : 0;
-    return Mix(Rgb(0x2c3d4f), Rgb(0x7397b3), 0.7f * v + streak);
+    return Lerp(Color::Hex(0x2c3d4f), Color::Hex(0x7397b3), 0.7f * v + streak);
 }
 
 constexpr Color Opaque(float level)
@@ -70,7 +70,7 @@ Color Casement(float u, float v)
 Bitmap Plaster()
 {
     return Bitmap::Painted(256, 256, [](float u, float v) {
-        return Grey(1.02f - 0.09f * Noise::Fractal({u, v}, 4, 5));
+        return Color::Grey(1.02f - 0.09f * Noise::Fractal({u, v}, 4, 5));
     });
 }
 
@@ -110,8 +110,8 @@ Bitmap Paving()
 Bitmap Asphalt()
 {
     return Bitmap::Painted(512, 512, [](float u, float v) {
-        return Grey(1.03f - 0.17f * Noise::Fractal({u, v}, 3, 5) -
-                    0.09f * Noise::Smooth({u, v}, 400));
+        return Color::Grey(1.03f - 0.17f * Noise::Fractal({u, v}, 3, 5) -
+                           0.09f * Noise::Smooth({u, v}, 400));
     });
 }
 
@@ -120,7 +120,8 @@ Bitmap Grass()
     return Bitmap::Painted(512, 512, [](float u, float v) {
         const float dryness = Math::Clamp01(Noise::Fractal({u, v}, 4, 4) * 2.4f - 0.7f);
         const float tufts = Noise::Fractal({u, v}, 110, 3, 7);
-        return Shade(Mix(Rgb(0xc9e6cb), Rgb(0xfffbe2), dryness), 1.1f - 0.24f * tufts);
+        return Lerp(Color::Hex(0xc9e6cb), Color::Hex(0xfffbe2), dryness)
+            .Shaded(1.1f - 0.24f * tufts);
     });
 }
 
@@ -128,14 +129,14 @@ Bitmap Leaves()
 {
     return Bitmap::Painted(256, 256, [](float u, float v) {
         const float dapple = Math::Clamp01(Noise::Fractal({u, v}, 20, 2) * 4 - 1.5f);
-        return Mix(Rgb(0xc4d2c8), Rgb(0xfffff0), dapple);
+        return Lerp(Color::Hex(0xc4d2c8), Color::Hex(0xfffff0), dapple);
     });
 }
 
 Bitmap Grain()
 {
     return Bitmap::Painted(128, 128, [](float u, float v) {
-        return Grey(0.8f + 0.2f * Noise::Fractal({u, v}, 16, 3));
+        return Color::Grey(0.8f + 0.2f * Noise::Fractal({u, v}, 16, 3));
     });
 }
 

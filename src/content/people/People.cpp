@@ -49,8 +49,9 @@ Ref<Renderer> AddImplant(SceneObject& parent, const std::string& name, Vec3 posi
     auto& implant = Kit::AddModel(
         parent, name,
         [size](MeshBuilder& mesh) {
-            mesh.Use(Surface::Metal, Rgb(0x8e99a6)).BevelBox({}, {size.x, size.y, 0.03}, 0.01f);
-            mesh.Use(Surface::Glowing, Rgb(0x4fe3ff))
+            mesh.Use(Surface::Metal, Color::Hex(0x8e99a6))
+                .BevelBox({}, {size.x, size.y, 0.03}, 0.01f);
+            mesh.Use(Surface::Glowing, Color::Hex(0x4fe3ff))
                 .Box({0, 0, 0.015}, {0.012, size.y * 0.7f, 0.004});
         },
         position);

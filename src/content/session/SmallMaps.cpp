@@ -16,12 +16,12 @@ namespace Zolvan {
 namespace {
 
 constexpr float WallHeight = 3;
-constexpr Color Cream = Rgb(0xf1e3c4);
-constexpr Color Mint = Rgb(0xa9d3bd);
-constexpr Color Ochre = Rgb(0xe3b36b);
-constexpr Color Sandstone = Rgb(0xcfc3ad);
-constexpr Color Terracotta = Rgb(0xb4634a);
-constexpr Color Pine = Rgb(0xb88a55);
+constexpr Color Cream = Color::Hex(0xf1e3c4);
+constexpr Color Mint = Color::Hex(0xa9d3bd);
+constexpr Color Ochre = Color::Hex(0xe3b36b);
+constexpr Color Sandstone = Color::Hex(0xcfc3ad);
+constexpr Color Terracotta = Color::Hex(0xb4634a);
+constexpr Color Pine = Color::Hex(0xb88a55);
 
 /// The grounds of both maps, on the ground plan.
 constexpr Vec2 GroundsMin{-15, -25};
@@ -66,7 +66,7 @@ void AddGrounds(SceneObject& root)
         Kit::AddSolid(root, "FenceCollider", Lerp(from, to, 0.5f) + Vec3::Up * 1.5f,
                       {0.2, 3, length}, along.Yaw());
         Kit::AddModel(root, "Fence", [=](MeshBuilder& mesh) {
-            mesh.Use(Surface::Metal, Rgb(0x27403c));
+            mesh.Use(Surface::Metal, Color::Hex(0x27403c));
             for (const float height : {0.25f, 1.45f})
                 mesh.Beam(from.WithY(height), to.WithY(height), {0.05f, 0.05f});
             for (float at = 0; at < length; at += 0.25f)
@@ -94,12 +94,12 @@ SceneObject& AddMap(Scene& scene, bool cityCamera)
 
     Light& sun = root.CreateChild("Sun", {}, Quat::Euler(52, 35, 0)).Add<Light>();
     sun.kind = LightKind::Directional;
-    sun.color = Rgb(0xfff1d8);
+    sun.color = Color::Hex(0xfff1d8);
     sun.intensity = 0.85f;
     sun.shadows = true;
     Atmosphere::Current() = {.sun = sun,
-                             .ambientEquator = Rgb(0xb4b8c0),
-                             .ambientGround = Rgb(0x9a9182),
+                             .ambientEquator = Color::Hex(0xb4b8c0),
+                             .ambientGround = Color::Hex(0x9a9182),
                              .fog = true,
                              .fogStart = 70,
                              .fogEnd = 160};
@@ -128,7 +128,7 @@ void AddCrate(SceneObject& room, Vec3 center)
     constexpr float Side = 1.2f;
     Kit::AddBlock(room, "Crate", center, Vec3::One * Side, Surface::Timber, Pine);
     Kit::AddModel(room, "CrateBattens", [=](MeshBuilder& mesh) {
-        mesh.Use(Surface::Timber, Shade(Pine, 0.7f));
+        mesh.Use(Surface::Timber, Pine.Shaded(0.7f));
         for (const float yaw : {0.0f, 90.0f, 180.0f, 270.0f}) {
             const auto face = mesh.At(center, yaw);
             for (const float edge : {-0.55f, 0.55f}) {
@@ -147,7 +147,7 @@ void AddPlatform(SceneObject& room)
     for (int step = 1; step <= 4; ++step) {
         const float z = 1.5f + 0.5f * static_cast<float>(step);
         AddBlock(room, "Step", {4, 0, z}, {6, 0.2f * static_cast<float>(step), z + 0.5f},
-                 Surface::Stone, Shade(Sandstone, step % 2 == 0 ? 1 : 0.9f));
+                 Surface::Stone, Sandstone.Shaded(step % 2 == 0 ? 1 : 0.9f));
     }
 
     const auto drawRamp = [](MeshBuilder& mesh) {
@@ -168,7 +168,7 @@ void BuildStarterRoom(Scene& scene)
 
     AddOuterWalls(room);
     AddWall(room, "ScreenWall", {-2, 2.8f}, {2, 3}, Mint);
-    Kit::AddSign(room, "Welcome", "ZOLVAN", {0, 2, 2.78}, 180, 0.7f, Rgb(0x1f5f66));
+    Kit::AddSign(room, "Welcome", "ZOLVAN", {0, 2, 2.78}, 180, 0.7f, Color::Hex(0x1f5f66));
     AddWall(room, "PassageWest", {-4.5f, 1}, {-4.35f, 4.5f}, Ochre);
     AddWall(room, "PassageEast", {-3.15f, 1}, {-3, 4.5f}, Ochre);
     AddCrate(room, {-7, 0.6, 1.95});

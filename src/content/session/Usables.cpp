@@ -13,24 +13,24 @@
 namespace Zolvan {
 namespace {
 
-constexpr Color Teal = Rgb(0x1f7f86);
-constexpr Color Brass = Rgb(0xd9b25a);
-constexpr Color MedicalGreen = Rgb(0x2fae66);
+constexpr Color Teal = Color::Hex(0x1f7f86);
+constexpr Color Brass = Color::Hex(0xd9b25a);
+constexpr Color MedicalGreen = Color::Hex(0x2fae66);
 constexpr Vec3 LeafSize{1.6, 2.4, 0.08};
 
 void DrawMedkit(MeshBuilder& mesh)
 {
-    mesh.Use(Surface::Glossy, Grey(0.96f)).BevelBox({0, 0.85, 0}, {0.5, 0.36, 0.2}, 0.04f);
+    mesh.Use(Surface::Glossy, Color::Grey(0.96f)).BevelBox({0, 0.85, 0}, {0.5, 0.36, 0.2}, 0.04f);
     mesh.Use(Surface::Glowing, MedicalGreen)
         .Box({0, 0.85, 0}, {0.22, 0.07, 0.21})
         .Box({0, 0.85, 0}, {0.07, 0.22, 0.212});
-    mesh.Use(Surface::Matte, Grey(0.2f))
+    mesh.Use(Surface::Matte, Color::Grey(0.2f))
         .Tube({{-0.09, 1.02, 0}, {-0.07, 1.09, 0}, {0.07, 1.09, 0}, {0.09, 1.02, 0}}, {0.014f});
 }
 
 void DrawPedestal(MeshBuilder& mesh)
 {
-    mesh.Use(Surface::Metal, Grey(0.35f))
+    mesh.Use(Surface::Metal, Color::Grey(0.35f))
         .Lathe({}, {{0.3f, 0},
                     {0.3f, 0.04f},
                     {0.05f, 0.1f},
@@ -46,7 +46,7 @@ void DrawLeaf(MeshBuilder& mesh)
     const Vec3 center{LeafSize.x / 2, LeafSize.y / 2, 0};
     mesh.Use(Surface::Glossy, Teal).Box(center, LeafSize);
     for (const float x : {0.43f, 1.17f}) {
-        mesh.Use(Surface::Glossy, Shade(Teal, 1.25f))
+        mesh.Use(Surface::Glossy, Teal.Shaded(1.25f))
             .BevelBox({x, 0.55, 0}, {0.56, 0.7, 0.11}, 0.02f, Shading::Flat)
             .BevelBox({x, 1.7, 0}, {0.56, 1.05, 0.11}, 0.02f, Shading::Flat);
     }

@@ -148,7 +148,7 @@ private:
             .BevelBox({0, bumper, -0.04f}, {2 * half + 0.08f, 0.19f, 0.22f}, 0.05f);
         if (level == 2)
             return;
-        Use(mesh, Finish::Trim, Grey(0.93f))
+        Use(mesh, Finish::Trim, Color::Grey(0.93f))
             .Box({0, bumper + 0.02f, 0.073f}, {0.46f, 0.1f, 0.012f});
         const Vec3 lamp = shape.Lamp(end);
         BothSides([&] {
@@ -179,7 +179,7 @@ private:
             return MeshBuilder::Ring{rim, rim.WithY(floor), {-rim.x, floor, z}, {-rim.x, rim.y, z}};
         };
         const Rows rows = Sections(cabin.rearFoot, cabin.screenFoot, section);
-        Use(mesh, Finish::Trim, Shade(shape.upholstery, 0.6f)).Sheet(rows);
+        Use(mesh, Finish::Trim, shape.upholstery.Shaded(0.6f)).Sheet(rows);
 
         const auto bulkhead = [&](float from, float to) {
             const Vec3 rim = Rim((from + to) / 2) - Vec3{0.05f, 0.015f, 0};
@@ -267,7 +267,8 @@ private:
     {
         const Vec3 mirror = Shoulder(cabin.screenFoot - 0.18f) + Vec3{0.12f, 0.09f, 0};
         Use(mesh, Finish::Trim, Plastic).Rod(Rim(mirror.z), mirror, 0.016f, 5);
-        Use(mesh, shape.rugged ? Finish::Trim : Finish::Paint, shape.rugged ? Plastic : Grey(1))
+        Use(mesh, shape.rugged ? Finish::Trim : Finish::Paint,
+            shape.rugged ? Plastic : Color::Grey(1))
             .BevelBox(mirror, {0.17f, shape.rugged ? 0.18f : 0.11f, 0.08f}, 0.03f);
         for (const float axle : shape.axles) {
             std::vector<Vec3> arch;

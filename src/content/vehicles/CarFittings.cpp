@@ -59,7 +59,7 @@ void CarFittings::FoldedHood(MeshBuilder& mesh, const CarShape& shape, int level
 {
     const float z = shape.cabin.rearFoot;
     const float deck = shape.DeckAt(z);
-    Use(mesh, Finish::Trim, Shade(shape.upholstery, 0.7f))
+    Use(mesh, Finish::Trim, shape.upholstery.Shaded(0.7f))
         .BevelBox({0, deck + 0.07f, z - 0.1f}, {1.42f, 0.13f, 0.42f}, 0.06f);
     if (level == 2)
         return;
@@ -112,7 +112,7 @@ void CarFittings::AmbulanceBox(MeshBuilder& mesh, const CarShape& shape, int lev
 {
     const Bounds box = LoadSpace(shape);
     const Vec3 middle = box.Center();
-    const Color red = Rgb(0xd8262c);
+    const Color red = Color::Hex(0xd8262c);
     Use(mesh, Finish::Paint).BevelBox(middle, box.Size(), 0.09f, Shading::Flat);
     for (const int side : Sides) {
         const auto frame = mesh.At({}, Quat::Identity, {side, 1, 1});
@@ -122,7 +122,7 @@ void CarFittings::AmbulanceBox(MeshBuilder& mesh, const CarShape& shape, int lev
         mesh.Box(cross, {0.012f, 0.56f, 0.18f}).Box(cross, {0.014f, 0.18f, 0.56f});
         if (level == 2)
             continue;
-        Use(mesh, Finish::Chrome, Rgb(0x54707e))
+        Use(mesh, Finish::Chrome, Color::Hex(0x54707e))
             .Box({box.max.x, cross.y, middle.z + 0.55f}, {0.014f, 0.46f, 0.95f})
             .Box({0.42f, cross.y, box.min.z}, {0.6f, 0.46f, 0.014f});
     }
@@ -179,7 +179,7 @@ void CarFittings::CanvasBed(MeshBuilder& mesh, const CarShape& shape, int level)
                          {-x, top - 0.35f, z},
                          {-box.max.x, boards, z}});
     }
-    Use(mesh, Finish::Trim, Rgb(0x7d7a52)).Loft(hoops, Shading::Flat);
+    Use(mesh, Finish::Trim, Color::Hex(0x7d7a52)).Loft(hoops, Shading::Flat);
     Steps(mesh, shape);
     for (int post = 0; post <= 4 && level < 2; ++post) {
         const float z = Math::Lerp(box.min.z + 0.04f, box.max.z - 0.04f, post / 4.0f);
@@ -231,7 +231,8 @@ void CarFittings::LiftFans(MeshBuilder& mesh, const CarShape& shape, int level)
                         {0.33f, 0.05f},
                         {0.33f, -0.12f}},
                        sides);
-            Use(mesh, Finish::Chrome, Rgb(0x45e0f0)).Torus({0, -0.12f, 0}, 0.34f, 0.03f, sides);
+            Use(mesh, Finish::Chrome, Color::Hex(0x45e0f0))
+                .Torus({0, -0.12f, 0}, 0.34f, 0.03f, sides);
             Use(mesh, Finish::Chrome, DarkSteel).Ellipsoid({}, {0.1f, 0.12f, 0.1f}, 10);
             for (int blade = 0; blade < 7 && level < 2; ++blade) {
                 const auto turned = mesh.At({}, Quat::Euler(0, 360.0f * blade / 7, 25));

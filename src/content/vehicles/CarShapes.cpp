@@ -1,7 +1,7 @@
 #include "content/vehicles/CarShapes.h"
 
-#include "content/kit/Tints.h"
 #include "content/vehicles/CarFittings.h"
+#include "engine/core/Color.h"
 
 namespace Zolvan {
 
@@ -61,7 +61,7 @@ const CarShape& CarShapes::Cabriolet()
                   .open = true},
         .axles = {1.3f, -1.28f},
         .wheelRadius = 0.32f,
-        .upholstery = Rgb(0xc99a68),
+        .upholstery = Color::Hex(0xc99a68),
         .fittings = CarFittings::FoldedHood,
     };
     return shape;
@@ -110,7 +110,7 @@ const CarShape& CarShapes::VolnaTouring()
         .cabin = {0.85f, 0.35f, -1.9f, -2.24f, 1.52f, 0.12f, {-0.28f, -1.2f}, 0.08f},
         .axles = {1.48f, -1.35f},
         .roundLamps = true,
-        .upholstery = Rgb(0x8a4a32),
+        .upholstery = Color::Hex(0x8a4a32),
         .fittings = CarFittings::Brightwork,
     };
     return shape;
@@ -217,7 +217,7 @@ const CarShape& CarShapes::HoverCar()
         .sill = 0.08f,
         .roundness = 1.5f,
         .cabin = {1.15f, 0.2f, -0.6f, -1.55f, 1.3f, 0.16f, {}, 0.1f},
-        .upholstery = Rgb(0xd9dde2),
+        .upholstery = Color::Hex(0xd9dde2),
         .fittings = CarFittings::LiftFans,
     };
     return shape;

@@ -10,9 +10,9 @@ namespace Zolvan {
 
 namespace {
 
-constexpr Color White = Rgb(0xf3f4f2);
-constexpr Color PoliceBlue = Rgb(0x1f4fae);
-constexpr Color RescueRed = Rgb(0xcf2127);
+constexpr Color White = Color::Hex(0xf3f4f2);
+constexpr Color PoliceBlue = Color::Hex(0x1f4fae);
+constexpr Color RescueRed = Color::Hex(0xcf2127);
 
 /// `right` is the middle of the text on the right side.
 void Letter(SceneObject& root, const std::string& text, Vec3 right, float emSize, Color color)
@@ -63,7 +63,8 @@ void AddTaxiMarkings(SceneObject& root, const CarShape& shape)
 {
     const Vec3 sign{0, shape.cabin.height + 0.1f, -0.25f};
     Kit::AddModel(root, "Chequers", [&shape, sign](MeshBuilder& mesh) {
-        mesh.Use(Surface::Lantern, Rgb(0xffb81c)).BevelBox(sign, {0.52f, 0.16f, 0.16f}, 0.025f);
+        mesh.Use(Surface::Lantern, Color::Hex(0xffb81c))
+            .BevelBox(sign, {0.52f, 0.16f, 0.16f}, 0.025f);
         mesh.Use(Surface::Matte, VehicleTints::Shadow);
         for (const int side : {-1, 1}) {
             const auto frame = mesh.At({}, Quat::Identity, {side, 1, 1});

@@ -182,7 +182,7 @@ void BuildScooter(SceneObject& root)
     static const auto body = Kit::MakeMesh("ScooterBody_LOD0", DrawScooter);
     static const auto fork = Kit::MakeMesh("ScooterFork", DrawScooterFork);
     static const auto bar = Kit::MakeMesh("ScooterBar", DrawScooterBar);
-    const MaterialList materials = Livery{Rgb(0x19b8a6), Rgb(0x24282e)}.Materials();
+    const MaterialList materials = Livery{Color::Hex(0x19b8a6), Color::Hex(0x24282e)}.Materials();
     Kit::AddMesh(root, "Body_LOD0", body, materials);
     Chassis{
         .vehicleName = "Электросамокат",
@@ -211,7 +211,8 @@ void BuildScooter(SceneObject& root)
 void BuildMotorcycle(SceneObject& root)
 {
     static const auto body = Kit::MakeMesh("MotorcycleBody_LOD0", DrawMotorcycle);
-    Kit::AddMesh(root, "Body_LOD0", body, Livery{Rgb(0xc8261f), Rgb(0x24282e)}.Materials());
+    Kit::AddMesh(root, "Body_LOD0", body,
+                 Livery{Color::Hex(0xc8261f), Color::Hex(0x24282e)}.Materials());
     Chassis{
         .vehicleName = "Мотоцикл Zolvan",
         .mass = 260,
@@ -233,7 +234,8 @@ void BuildMotorcycle(SceneObject& root)
 void BuildJetSki(SceneObject& root)
 {
     static const auto body = Kit::MakeMesh("JetSkiBody_LOD0", DrawJetSki);
-    Kit::AddMesh(root, "Body_LOD0", body, Livery{Rgb(0xf5b91e), Rgb(0xf1f3f4)}.Materials());
+    Kit::AddMesh(root, "Body_LOD0", body,
+                 Livery{Color::Hex(0xf5b91e), Color::Hex(0xf1f3f4)}.Materials());
     Chassis{
         .vehicleName = "Гидроцикл",
         .mass = 350,

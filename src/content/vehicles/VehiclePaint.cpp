@@ -22,8 +22,8 @@ std::shared_ptr<Material> Paint(Color color, float gloss)
 std::shared_ptr<Material> WindowGlass()
 {
     static const auto glass = [] {
-        auto material =
-            Material::Create("VehicleGlass", Shaders::Standard, Rgb(0x1d3340).WithAlpha(0.6f));
+        auto material = Material::Create("VehicleGlass", Shaders::Standard,
+                                         Color::Hex(0x1d3340).WithAlpha(0.6f));
         material->SetFloat("_Mode", 2);
         material->SetFloat("_TwoSided", 1);
         material->SetFloat("_Glossiness", 0.92f);
@@ -42,17 +42,17 @@ MaterialList Livery::Materials() const
 
 std::shared_ptr<Material> HeadlampGlass()
 {
-    return Materials::Named("VehicleHeadlamp", Rgb(0xe4edf2), 0.9f);
+    return Materials::Named("VehicleHeadlamp", Color::Hex(0xe4edf2), 0.9f);
 }
 
 std::shared_ptr<Material> TailLampGlass()
 {
-    return Materials::Named("VehicleTailLamp", Rgb(0x9c1216), 0.9f);
+    return Materials::Named("VehicleTailLamp", Color::Hex(0x9c1216), 0.9f);
 }
 
 std::shared_ptr<Material> BeaconGlass()
 {
-    return Materials::Named("VehicleBeacon", Rgb(0x1c4fd6), 0.9f);
+    return Materials::Named("VehicleBeacon", Color::Hex(0x1c4fd6), 0.9f);
 }
 
 } // namespace Zolvan

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "content/kit/MeshBuilder.h"
-#include "content/kit/Tints.h"
+#include "engine/core/Color.h"
 #include "engine/render/Material.h"
 
 namespace Zolvan {
@@ -11,23 +11,23 @@ namespace Zolvan {
 enum class Finish : uint8_t { Paint, Accent, Trim, Chrome, Glass };
 
 namespace VehicleTints {
-constexpr Color Plastic = Rgb(0x26292e);
-constexpr Color Rubber = Rgb(0x1c1d20);
-constexpr Color Shadow = Rgb(0x101114);
-constexpr Color Steel = Rgb(0xc9ced4);
-constexpr Color DarkSteel = Rgb(0x555b63);
-constexpr Color Amber = Rgb(0xf29a1f);
+constexpr Color Plastic = Color::Hex(0x26292e);
+constexpr Color Rubber = Color::Hex(0x1c1d20);
+constexpr Color Shadow = Color::Hex(0x101114);
+constexpr Color Steel = Color::Hex(0xc9ced4);
+constexpr Color DarkSteel = Color::Hex(0x555b63);
+constexpr Color Amber = Color::Hex(0xf29a1f);
 } // namespace VehicleTints
 
-inline MeshBuilder& Use(MeshBuilder& mesh, Finish finish, Color tint = Grey(1))
+inline MeshBuilder& Use(MeshBuilder& mesh, Finish finish, Color tint = Color::Grey(1))
 {
     return mesh.Slot(size_t(finish)).Tint(tint);
 }
 
 /// The colours of one vehicle.
 struct Livery {
-    Color paint = Grey(1);
-    Color accent = Grey(1);
+    Color paint = Color::Grey(1);
+    Color accent = Color::Grey(1);
     float gloss = 0.8f;
 
     /// One for each `Finish`; equal colours give the same materials.

@@ -64,13 +64,13 @@ void MakeHover(SceneObject& root)
 
 constexpr Livery Solid(uint32_t paint)
 {
-    return {Rgb(paint), Rgb(paint)};
+    return {Color::Hex(paint), Color::Hex(paint)};
 }
 
-constexpr Color TaxiYellow = Rgb(0xf8c318);
-constexpr Color Ivory = Rgb(0xf2f0e8);
-constexpr Color Black = Rgb(0x22252a);
-constexpr Livery Olive{Rgb(0x55633b), Rgb(0x66694a), 0.2f};
+constexpr Color TaxiYellow = Color::Hex(0xf8c318);
+constexpr Color Ivory = Color::Hex(0xf2f0e8);
+constexpr Color Black = Color::Hex(0x22252a);
+constexpr Livery Olive{Color::Hex(0x55633b), Color::Hex(0x66694a), 0.2f};
 
 namespace Names = VehicleTemplates;
 
@@ -78,20 +78,29 @@ constexpr Car Cars[] = {
     {Names::Sedan, "Zolvan Sedan", CarShapes::Sedan, Solid(0x2a6fc0), Family},
     {Names::YellowTaxi, "Такси", CarShapes::Sedan, {TaxiYellow, Ivory}, Family, MakeTaxi},
     {Names::WhiteTaxi, "Такси", CarShapes::Sedan, {Ivory, TaxiYellow}, Family, MakeTaxi},
-    {Names::GreenSuv, "Внедорожник", CarShapes::Suv, {Rgb(0x2c6b55), Black}, Heavy},
+    {Names::GreenSuv, "Внедорожник", CarShapes::Suv, {Color::Hex(0x2c6b55), Black}, Heavy},
     {Names::SilverSuv, "Внедорожник", CarShapes::Suv, Solid(0xb4bac2), Heavy},
     {Names::RedCabriolet, "Кабриолет", CarShapes::Cabriolet, Solid(0xd3262b), Sporty},
     {Names::MintCabriolet, "Кабриолет", CarShapes::Cabriolet, Solid(0x7fd4c0), Sporty},
-    {Names::Tank300, "TANK 300", CarShapes::Tank300, {Rgb(0xe8772a), Black}, Heavy},
-    {Names::RidaDevuzu, "Rida Devuzu", CarShapes::RidaDevuzu, {Rgb(0x8e2a4c), Black}, Light},
-    {Names::VolnaTouring, "Volna Touring", CarShapes::VolnaTouring, {Rgb(0x6fa9c4), Ivory}, Family},
+    {Names::Tank300, "TANK 300", CarShapes::Tank300, {Color::Hex(0xe8772a), Black}, Heavy},
+    {Names::RidaDevuzu, "Rida Devuzu", CarShapes::RidaDevuzu, {Color::Hex(0x8e2a4c), Black}, Light},
+    {Names::VolnaTouring,
+     "Volna Touring",
+     CarShapes::VolnaTouring,
+     {Color::Hex(0x6fa9c4), Ivory},
+     Family},
     {Names::ArmyJeep, "Армейский внедорожник", CarShapes::ArmyJeep, Olive, Heavy,
      Enlist<ArmyVehicleKind::Jeep>},
     {Names::ArmyTruck, "Армейский грузовик", CarShapes::ArmyTruck, Olive, Lorry,
      Enlist<ArmyVehicleKind::Truck>},
     {Names::ArmoredCar, "Бронемашина", CarShapes::ArmoredCar, Olive, Lorry,
      Enlist<ArmyVehicleKind::Armored>},
-    {Names::HoverCar, "Аэромобиль", CarShapes::HoverCar, {Ivory, Rgb(0x1f3550)}, Family, MakeHover},
+    {Names::HoverCar,
+     "Аэромобиль",
+     CarShapes::HoverCar,
+     {Ivory, Color::Hex(0x1f3550)},
+     Family,
+     MakeHover},
 };
 
 constexpr ServiceCar ServiceCars[] = {

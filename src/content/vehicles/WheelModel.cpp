@@ -21,7 +21,7 @@ void WheelModel::Draw(MeshBuilder& mesh, bool fine) const
                 {inner, half * 0.9f}},
                sides);
     if (!fine) {
-        Use(mesh, Finish::Trim, Shade(rimColor, 0.7f))
+        Use(mesh, Finish::Trim, rimColor.Shaded(0.7f))
             .Cylinder({0, -half * 0.9f, 0}, inner, width * 0.9f, sides);
         return;
     }

@@ -34,6 +34,8 @@ public:
     /// Started on the server of this process. On a host a component is both server and client.
     bool IsServer() const;
     bool IsClient() const;
+    /// On a dedicated server, where nobody sees it.
+    bool IsServerOnly() const { return IsServer() && !IsClient(); }
     /// Owned by the client of this process.
     bool IsOwner() const;
     int OwnerId() const;

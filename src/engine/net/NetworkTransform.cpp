@@ -35,6 +35,12 @@ void NetworkTransform::SendNow()
         Send(true, Channel::Reliable);
 }
 
+void NetworkTransform::TeleportNow()
+{
+    Teleport();
+    SendNow();
+}
+
 bool NetworkTransform::Drives() const
 {
     return authority == Authority::Owner && OwnerId() != NoConnectionId ? IsOwner() : IsServer();

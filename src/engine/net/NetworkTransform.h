@@ -23,12 +23,13 @@ public:
 
     /// While off, this peer neither sends nor follows, and is free to place the object itself.
     void SetSynchronizing(bool on);
-    bool Synchronizing() const { return synchronizing; }
 
     /// On the driving peer: the others jump to the pose of this frame instead of gliding there.
     void Teleport();
     /// On the driving peer: sends the pose reliably, without waiting for a tick.
     void SendNow();
+    /// `Teleport` and `SendNow`: the others jump at once.
+    void TeleportNow();
 
     /// This peer is the one that drives.
     bool Drives() const;

@@ -28,7 +28,6 @@ public:
 
     ConnectionState ServerState() const;
     ConnectionState ClientState() const;
-    const TrafficCounters& ServerTraffic() const { return serverTraffic; }
     const TrafficCounters& ClientTraffic() const { return clientTraffic; }
 
 private:
@@ -38,7 +37,6 @@ private:
     bool Loses(Channel channel);
 
     Random lossDice{"simulated loss"};
-    TrafficCounters serverTraffic;
     TrafficCounters clientTraffic;
 };
 

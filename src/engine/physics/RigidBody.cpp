@@ -20,11 +20,6 @@ void RigidBody::SetMass(float kilograms)
     proxy->NoteReshaped();
 }
 
-Vec3 RigidBody::CenterOfMass() const
-{
-    return FromBullet(proxy->chosenCenter.value_or(proxy->center));
-}
-
 void RigidBody::SetCenterOfMass(Vec3 local)
 {
     proxy->chosenCenter = ToBullet(local);

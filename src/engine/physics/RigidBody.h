@@ -35,7 +35,6 @@ public:
     void SetMass(float kilograms);
 
     /// In the object's frame, unscaled. Until it is set, the middle of the colliders.
-    Vec3 CenterOfMass() const;
     void SetCenterOfMass(Vec3 local);
 
     /// A kinematic body only follows its object, and has no velocity.

@@ -58,6 +58,14 @@ WalkerContacts Walker::Move(Vec3 displacement)
     return contacts;
 }
 
+void Walker::Teleport(Vec3 position)
+{
+    const bool wasEnabled = Enabled();
+    SetEnabled(false);
+    Object().SetPosition(position);
+    SetEnabled(wasEnabled);
+}
+
 void Walker::OnDisabled()
 {
     Collider::OnDisabled();

@@ -24,6 +24,9 @@ public:
     /// Does nothing while disabled. There is no gravity: the caller includes it.
     WalkerContacts Move(Vec3 displacement);
 
+    /// Puts the object somewhere else, forgetting the ground that it stood on.
+    void Teleport(Vec3 position);
+
     /// Whether the last move ended on something to stand on.
     bool Grounded() const { return groundHeight.has_value(); }
 

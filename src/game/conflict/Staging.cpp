@@ -2,16 +2,9 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/render/Camera.h"
-#include "game/session/player/NetworkPlayer.h"
-#include "game/world/streaming/WorldChunkStreamer.h"
+#include "engine/scene/SceneObject.h"
 
 namespace Zolvan {
-
-bool ViewerWithin(Vec3 point, float metres)
-{
-    const Ref<NetworkPlayer> viewer = WorldChunkStreamer::ActiveOwner();
-    return viewer && Distance(viewer->Position(), point) < metres;
-}
 
 void Bend(SceneObject& joint, float x, float y, float z)
 {

@@ -1,16 +1,11 @@
 #pragma once
 
-#include "engine/core/Vec3.h"
-
 namespace Zolvan {
 
 class AudioSource;
 class SceneObject;
 
 // What the presentations of fights, roles and incidents share.
-
-/// Whether this process has a player in the city, and that player is within `metres` of the point.
-bool ViewerWithin(Vec3 point, float metres);
 
 /// Sets a joint's local rotation from Euler angles in degrees.
 void Bend(SceneObject& joint, float x, float y = 0, float z = 0);

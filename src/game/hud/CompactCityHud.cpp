@@ -2,12 +2,9 @@
 
 #include "engine/scene/Objects.h"
 #include "game/characters/input/DesktopInput.h"
-#include "game/conflict/roles/CityRoleHud.h"
-#include "game/economy/inventory/InventoryView.h"
 #include "game/economy/journal/QuestJournal.h"
 #include "game/hud/HudTable.h"
 #include "game/hud/cards/CardStack.h"
-#include "game/hud/devtools/DevelopmentDiagnostics.h"
 #include "game/hud/map/CityNavigation.h"
 #include "game/hud/map/WorkNavigation.h"
 #include "game/hud/panels/GameMenu.h"
@@ -26,22 +23,6 @@ void CompactCityHud::Close()
 {
     for (HudPanel* panel : panels)
         panel->Close();
-}
-
-void CompactCityHud::CloseAllViews()
-{
-    Close();
-    if (navigation)
-        navigation->Close();
-    if (journal)
-        journal->Close();
-    if (const auto backpack = player->Object().GetInChildren<InventoryView>(Inactive::Include))
-        backpack->Close();
-    if (const auto services = player->Object().GetInChildren<CityRoleHud>(Inactive::Include))
-        services->ClosePanel();
-    if (connection)
-        connection->ClosePanel();
-    DevelopmentDiagnostics::CloseForModal();
 }
 
 bool CompactCityHud::AcceptsCommands() const
@@ -64,6 +45,7 @@ void CompactCityHud::OnStarted()
     journal = player->Object().GetInChildren<QuestJournal>(Inactive::Include);
     navigation = player->Object().GetInChildren<CityNavigation>(Inactive::Include);
     connection = Objects::FindFirst<NetworkConnectionUI>(Inactive::Include);
+    player->Departing.Subscribe(*this, &CompactCityHud::Close);
     UiKit::Canvas(*this, SortingOrder);
 
     for (const HudRow& row : HudTable()) {

@@ -24,7 +24,7 @@ class WorkNavigation;
 ///
 /// It is a shell: each panel and card is a class of its own, listed in `HudTable.cpp` and built on
 /// the first frame. Until then every operation does nothing and every query reads false or empty.
-/// At most one view is open at a time, and the player's menu-open state is set while one is.
+/// `ModalViews` sees to it that at most one view is open at a time.
 class CompactCityHud final : public Component {
 public:
     static constexpr int SortingOrder = 160;
@@ -207,8 +207,6 @@ public:
     const std::vector<HudPanel*>& Panels() const { return panels; }
     /// Built, and on the owner's client.
     bool AcceptsCommands() const;
-    /// `Close`, and the map, journal, backpack, services, login and diagnostics panels too.
-    void CloseAllViews();
 
     /// Empty where the player or the scene has none.
     Ref<QuestJournal> Journal() const { return journal; }

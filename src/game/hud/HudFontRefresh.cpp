@@ -14,9 +14,8 @@ constexpr double ScanSeconds = 0.5;
 
 void HudFontRefresh::OnLate()
 {
-    if (!displayFont || Clock::Unscaled() < nextScan)
+    if (!displayFont || !nextScan.TryStart(ScanSeconds))
         return;
-    nextScan = Clock::Unscaled() + ScanSeconds;
     if (!display)
         display = std::make_shared<UiTextDisplay>(
             UiTextDisplay{displayFont, {{"₽.", "руб."}, {"₽", "руб."}}});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/shared/Cooldown.h"
 
 #include <memory>
 
@@ -22,13 +23,13 @@ public:
     int RefreshCount() const { return refreshCount; }
 
 private:
-    void OnEnabled() override { nextScan = 0; }
+    void OnEnabled() override { nextScan.Reset(); }
     void OnLate() override;
     int LateOrder() const override;
     void OnDestroyed() override;
 
     std::shared_ptr<const UiTextDisplay> display;
-    double nextScan = 0;
+    Cooldown nextScan;
     int refreshCount = 0;
 };
 

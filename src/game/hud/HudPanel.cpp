@@ -1,6 +1,6 @@
 #include "game/hud/HudPanel.h"
 
-#include "game/session/player/NetworkPlayer.h"
+#include "game/hud/ModalViews.h"
 
 namespace Zolvan {
 
@@ -8,14 +8,13 @@ void HudPanel::Open()
 {
     if (!view || !hud.AcceptsCommands())
         return;
-    hud.CloseAllViews();
+    ModalViews::Enter(Player(), *this);
     view->SetAsLastSibling();
     view->SetActive(true);
     UiKit::FitToParent(*window, rules.screenMargin);
-    Player().SetInventoryOpen(true);
     OnOpened();
     Refresh();
-    nextRefresh = Clock::Unscaled() + rules.refreshSeconds.value_or(0);
+    nextRefresh.Start(rules.refreshSeconds.value_or(0));
 }
 
 void HudPanel::Close()
@@ -24,7 +23,7 @@ void HudPanel::Close()
         return;
     view->SetActive(false);
     if (hud.player)
-        Player().SetInventoryOpen(false);
+        ModalViews::Leave(Player(), *this);
     OnClosed();
 }
 
@@ -36,10 +35,8 @@ void HudPanel::ApplyRules(bool escapePressed)
         return OnEscape();
 
     UiKit::FitToParent(*window, rules.screenMargin);
-    if (rules.refreshSeconds && Clock::Unscaled() >= nextRefresh) {
-        nextRefresh = Clock::Unscaled() + *rules.refreshSeconds;
+    if (rules.refreshSeconds && nextRefresh.TryStart(*rules.refreshSeconds))
         Refresh();
-    }
 }
 
 SceneObject& HudPanel::BuildWindow(std::string name, Vec2 size)

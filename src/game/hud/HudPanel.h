@@ -2,6 +2,7 @@
 
 #include "game/hud/HudElement.h"
 #include "game/hud/ModalRules.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -44,7 +45,7 @@ private:
     Ref<SceneObject> view;
     Ref<UiRect> window;
     ModalRules rules;
-    double nextRefresh = 0;
+    Cooldown nextRefresh;
 };
 
 } // namespace Zolvan

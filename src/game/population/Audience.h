@@ -4,7 +4,7 @@
 
 #include <optional>
 
-/// For whom the ambient city is shown. A viewer exists only on a client with a local player.
+/// For whom the city is shown. A viewer exists only on a client with a local player.
 namespace Zolvan::Audience {
 
 using Viewer = std::optional<Vec3>;
@@ -18,6 +18,11 @@ Viewer ViewGoal();
 inline bool Within(const Viewer& viewer, Vec3 point, float range)
 {
     return viewer && DistanceSquared(*viewer, point) < range * range;
+}
+
+inline bool PlayerWithin(Vec3 point, float range)
+{
+    return Within(Player(), point, range);
 }
 
 /// Stands in for the player of a process that has none, such as one that only takes pictures.

@@ -98,7 +98,7 @@ TEST(MeshBuilder, AScopeGivesBackItsFrameTintAndSlot)
     MeshBuilder builder;
     {
         const auto frame = builder.At({10, 0, 0}, 90);
-        builder.Slot(2).Tint(Rgb(0xff0000)).Triangle({0, 0, 1}, {1, 0, 0}, {0, 0, 0});
+        builder.Slot(2).Tint(Color::Hex(0xff0000)).Triangle({0, 0, 1}, {1, 0, 0}, {0, 0, 0});
     }
     const MeshData mesh = builder.Triangle({0, 0, 1}, {1, 0, 0}, {0, 0, 0}).Finish();
 

@@ -6,6 +6,7 @@
 #include "engine/ui/Ui.h"
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/conflict/justice/CivicLocations.h"
+#include "game/conflict/roles/CityRoleHud.h"
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/inventory/InventoryView.h"
@@ -134,6 +135,55 @@ TEST_F(CompactCityHudTest, EveryPanelIsModalFitsTheScreenAndYieldsToEscape)
             EXPECT_EQ(OpenViews(), 0);
             EXPECT_TRUE(player->CanUseActions());
         }
+    }
+}
+
+TEST_F(CompactCityHudTest, AnyViewReplacesAnyOtherAndHoldsThePlayerUntilItCloses)
+{
+    Await([&] { return Own<NetworkBusiness>().WorkReady() && !Own<NetworkBusiness>().WorkBusy(); });
+    hud->Find<WorkCancellationPanel>()->Ask();
+    struct View {
+        std::string name;
+        std::function<void()> open;
+        std::function<void()> close;
+        std::function<bool()> isOpen;
+    };
+    const auto row = [](std::string name, auto& view, auto open, auto close, auto isOpen) {
+        return View{std::move(name), std::bind_front(open, &view), std::bind_front(close, &view),
+                    std::bind_front(isOpen, &view)};
+    };
+    std::vector<View> views = {
+        row("map", *map, &CityNavigation::Open, &CityNavigation::Close, &CityNavigation::IsOpen),
+        row("journal", *hud->Journal(), &QuestJournal::Toggle, &QuestJournal::Close,
+            &QuestJournal::IsOpen),
+        row("backpack", Own<InventoryView>(), &InventoryView::Toggle, &InventoryView::Close,
+            &InventoryView::IsOpen),
+        row("services", Own<CityRoleHud>(), &CityRoleHud::Toggle, &CityRoleHud::Close,
+            &CityRoleHud::PanelOpen),
+    };
+    for (HudPanel* panel : hud->Panels())
+        views.push_back(row(panel->View()->Name(), *panel, &HudPanel::Open, &HudPanel::Close,
+                            &HudPanel::IsOpen));
+
+    for (const View& first : views) {
+        for (const View& second : views) {
+            if (&first == &second)
+                continue;
+            SCOPED_TRACE(first.name + ", then " + second.name);
+            first.open();
+            second.open();
+            EXPECT_TRUE(!first.isOpen() && second.isOpen());
+            first.close();
+            EXPECT_FALSE(player->CanUseActions());
+            second.close();
+            EXPECT_TRUE(player->CanUseActions());
+        }
+        first.open();
+        hud->Connection()->OpenPanel();
+        EXPECT_FALSE(first.isOpen()) << first.name;
+        first.open();
+        EXPECT_FALSE(hud->LoginPanelVisible()) << first.name;
+        first.close();
     }
 }
 

@@ -32,7 +32,7 @@ void DrawChair(MeshBuilder& mesh)
 void DrawJets(MeshBuilder& mesh, float radius)
 {
     constexpr int Jets = 10;
-    mesh.Use(Surface::Glass, Rgb(0xeaf8ff));
+    mesh.Use(Surface::Glass, Color::Hex(0xeaf8ff));
     mesh.Lathe({}, {{0.12, 1.9}, {0.06, 3.4}, {0.3, 3.5}, {0, 3.8}}, 8);
     mesh.Lathe({}, {{1.45, 0.4}, {1.4, 1.3}, {1.2, 1.75}}, 16);
     for (int jet = 0; jet < Jets; ++jet) {
@@ -56,7 +56,7 @@ void DrawLamp(MeshBuilder& mesh, Detail detail)
     } else {
         mesh.Lathe({}, {{0.12, 0}, {0.06, 4.4}}, 3);
     }
-    mesh.Use(Surface::Lantern, Rgb(0xfff4d8))
+    mesh.Use(Surface::Lantern, Color::Hex(0xfff4d8))
         .Lathe({}, {{0.15, 4.38}, {0.29, 4.9}, {0, 4.92}}, Sides(detail, 6), Shading::Flat);
 }
 
@@ -74,15 +74,15 @@ void DrawBench(MeshBuilder& mesh)
 
 void DrawFlowers(MeshBuilder& mesh, float radius, int seed)
 {
-    constexpr std::array Blossoms{Rgb(0xe2455a), Rgb(0xffd24d), Rgb(0xf6f0ff), Rgb(0xb56ad6),
-                                  Rgb(0xff8f4d)};
+    constexpr std::array Blossoms{Color::Hex(0xe2455a), Color::Hex(0xffd24d), Color::Hex(0xf6f0ff),
+                                  Color::Hex(0xb56ad6), Color::Hex(0xff8f4d)};
     Random random(seed);
     const int count = static_cast<int>(radius * radius * 7) + 6;
     for (int i = 0; i < count; ++i) {
         const float out = radius * std::sqrt((i + 0.5f) / count);
         const auto turned = mesh.At({}, i * 137.5f);
         const size_t band = static_cast<size_t>(seed) + static_cast<size_t>(out * 1.3f);
-        mesh.Use(Surface::Matte, Shade(Blossoms[band % Blossoms.size()], random.Range(0.8f, 1)))
+        mesh.Use(Surface::Matte, Blossoms[band % Blossoms.size()].Shaded(random.Range(0.8f, 1)))
             .Lathe({0, random.Range(0, 0.1f), out}, {{0.1, 0}, {0.2, 0.14}, {0, 0.24}}, 5);
     }
 }
@@ -105,7 +105,7 @@ void Bench(Site& site, const Spot& spot)
         if (detail != Detail::Fine)
             return;
         DrawBench(mesh);
-        mesh.Tint(Rgb(0x47604f))
+        mesh.Tint(Color::Hex(0x47604f))
             .Lathe({1.4, 0, 0}, {{0.17, 0}, {0.24, 0.7}, {0.19, 0.7}, {0, 0.3}}, 7);
     });
     site.Solid("BenchCollision", spot, {0.3, 0.4, -0.03}, {2.6, 0.8, 0.55});
@@ -142,7 +142,7 @@ void FlowerBed(Site& site, const Spot& spot, float radius)
         const float inner = radius - 0.3f;
         mesh.Use(Surface::Matte, Colors::Concrete)
             .Lathe({}, {{radius, -0.1}, {radius, 0.36}, {inner, 0.36}, {inner, 0.2}}, 20);
-        mesh.Use(Surface::Lawn, Grey(0.8f)).Lathe({}, {{inner, 0.26}, {0, 0.3}}, 20);
+        mesh.Use(Surface::Lawn, Color::Grey(0.8f)).Lathe({}, {{inner, 0.26}, {0, 0.3}}, 20);
         const auto soil = mesh.At({0, 0.28, 0});
         if (detail == Detail::Fine)
             DrawFlowers(mesh, inner - 0.4f, seed);
@@ -156,11 +156,12 @@ void Fountain(Site& site, const Spot& spot, float radius)
     site.Draw(spot, {radius, 2.5f}, [radius](MeshBuilder& mesh, Detail detail) {
         const int sides = Sides(detail, 24);
         const float inner = radius - 0.45f;
-        mesh.Use(Surface::FloodlitStone, Rgb(0xd8d0c4))
+        mesh.Use(Surface::FloodlitStone, Color::Hex(0xd8d0c4))
             .Lathe({}, {{radius, -0.1}, {radius, 0.6}, {inner, 0.6}, {inner, 0.2}}, sides)
             .Lathe({}, {{0.7, 0.2}, {0.3, 0.9}, {0.35, 1.3}, {1.2, 1.7}, {0.2, 1.65}, {0.12, 2.1}},
                    sides);
-        mesh.Use(Surface::Glossy, Rgb(0x4aa3bd)).Lathe({}, {{inner, 0.42}, {0, 0.42}}, sides);
+        mesh.Use(Surface::Glossy, Color::Hex(0x4aa3bd))
+            .Lathe({}, {{inner, 0.42}, {0, 0.42}}, sides);
     });
     site.Column("StoneBasins", spot.position, radius, 0.6f, 12);
     ClaimAround(site, spot, radius + 1);

@@ -25,7 +25,7 @@ void DrawShedWall(MeshBuilder& mesh, const Hall& hall, float width, bool front)
         }
         mesh.Use(Surface::Matte, hall.accent).Block({-1.8, 0, 0}, {1.8, DoorHeight + 0.3f, 0.1});
         for (int slat = 0; slat < 8; ++slat) {
-            mesh.Tint(Shade(Colors::Steel, slat % 2 ? 0.85f : 1))
+            mesh.Tint(Colors::Steel.Shaded(slat % 2 ? 0.85f : 1))
                 .Panel({0, (slat + 0.5f) * DoorHeight / 8, 0.13}, {3.1, DoorHeight / 8});
         }
     });

@@ -38,47 +38,48 @@ constexpr std::array<Manner, HouseStyleCount> Manners{{
      {1.25, 1.9},
      2,
      3,
-     {Colors::Ochre, Rgb(0xf0d288), Colors::Powder}},
+     {Colors::Ochre, Color::Hex(0xf0d288), Colors::Powder}},
     {"Brick",
      Surface::Brick,
      WindowHead::Arch,
      {1.2, 1.8},
      2,
      4,
-     {Colors::Brick, Rgb(0xc4745a), Rgb(0xa5584a)}},
+     {Colors::Brick, Color::Hex(0xc4745a), Color::Hex(0xa5584a)}},
     {"Nouveau",
      Surface::Plaster,
      WindowHead::Shelf,
      {1.6, 2},
      3,
      4,
-     {Colors::Mint, Rgb(0x93c4bd), Rgb(0xc5d6a4)}},
+     {Colors::Mint, Color::Hex(0x93c4bd), Color::Hex(0xc5d6a4)}},
     {"Merchant",
      Surface::Plaster,
      WindowHead::Shelf,
      {1.15, 1.7},
      2,
      2,
-     {Colors::Rose, Rgb(0xe9a56f), Colors::Cream}},
+     {Colors::Rose, Color::Hex(0xe9a56f), Colors::Cream}},
     {"Mansard",
      Surface::Plaster,
      WindowHead::Shelf,
      {1.2, 2.1},
      3,
      3,
-     {Colors::Cream, Rgb(0xead3c4), Rgb(0xe4dccb)}},
+     {Colors::Cream, Color::Hex(0xead3c4), Color::Hex(0xe4dccb)}},
     {"Loft",
      Surface::Brick,
      WindowHead::None,
      {2.1, 2.1},
      3,
      4,
-     {Rgb(0xcf9f78), Rgb(0x9c6552), Rgb(0xd8bd98)}},
+     {Color::Hex(0xcf9f78), Color::Hex(0x9c6552), Color::Hex(0xd8bd98)}},
 }};
 
-constexpr std::array Roofs{Colors::RoofGreen, Colors::RoofRed, Colors::RoofGrey, Rgb(0x8a6250)};
-constexpr std::array ShopColors{Rgb(0x2f6b57), Rgb(0x9c3238), Rgb(0x2d527d), Rgb(0xc07a2c),
-                                Rgb(0x5d3f66)};
+constexpr std::array Roofs{Colors::RoofGreen, Colors::RoofRed, Colors::RoofGrey,
+                           Color::Hex(0x8a6250)};
+constexpr std::array ShopColors{Color::Hex(0x2f6b57), Color::Hex(0x9c3238), Color::Hex(0x2d527d),
+                                Color::Hex(0xc07a2c), Color::Hex(0x5d3f66)};
 
 const Manner& MannerOf(const House& house)
 {
@@ -120,7 +121,7 @@ void DrawWindow(MeshBuilder& mesh, const Manner& manner, float sill, bool dresse
 void DrawDoor(MeshBuilder& mesh, int seed)
 {
     mesh.Use(Surface::Plaster, Colors::Trim).Block({-1, 0, 0}, {1, 3.1, 0.16});
-    mesh.Tint(Rgb(0x4f3220)).Panel({0, 1.2, 0.17}, {1.5, 2.4}).Tint(Rgb(0x7d5033));
+    mesh.Tint(Color::Hex(0x4f3220)).Panel({0, 1.2, 0.17}, {1.5, 2.4}).Tint(Color::Hex(0x7d5033));
     for (const Vec2 leaf : Outlines::Rectangle({0.72, 1.1}))
         mesh.Panel({leaf.x, 1.25f + leaf.y, 0.19}, {0.56, 0.96});
     Glaze(mesh, Surface::Glazing, {0, 2.68, 0.18}, {1.5, 0.45}, {1, 1}, seed);

@@ -21,12 +21,12 @@ Outline RegularPlan(int sides, float apothem);
 /// A rectangle of `Surface::Window`, `Glazing` or `PanelWall` with that many cells across and up.
 /// `seed` decides which are lit at night.
 void Glaze(MeshBuilder& mesh, Surface surface, Vec3 center, Vec2 size, Vec2 cells, int seed,
-           Color tint = Grey(1));
+           Color tint = Color::Grey(1));
 
 /// Glass in the shape of an arch that stands at `foot`, with panes about `pane` metres large. All
 /// of it is lit or dark at once when it has a single pane.
 void GlazeArch(MeshBuilder& mesh, const Outline& arch, Vec3 foot, Vec2 pane, int seed,
-               Color tint = Grey(1));
+               Color tint = Color::Grey(1));
 
 /// A moulding `width` wide and `depth` proud round an arch, open at the bottom.
 void Archivolt(MeshBuilder& mesh, const Outline& arch, Vec3 foot, float width, float depth);

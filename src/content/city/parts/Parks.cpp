@@ -27,7 +27,7 @@ void Rondel(Site& site, Vec2 center, float radius)
 void Forecourt(Site& site, const Rect& area)
 {
     constexpr float BandSpacing = 15;
-    const Pavement band = Pavements::Square.Tinted(Rgb(0xb9a48f)).Lifted(0.004f);
+    const Pavement band = Pavements::Square.Tinted(Color::Hex(0xb9a48f)).Lifted(0.004f);
     const Vec2 first = area.Min() + Vec2::One * (BandSpacing / 2);
     site.Pave(Convex::Of(area), Pavements::Square);
     for (float x = first.x; x + 1 < area.Max().x; x += BandSpacing)

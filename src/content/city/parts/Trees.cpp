@@ -24,11 +24,11 @@ struct Species {
 
 /// In the order of `Tree`.
 constexpr std::array<Species, 5> AllSpecies{{
-    {{0, 5.4, 0}, {3.1, 2.8, 3.1}, 0.24f, Rgb(0x6b5442), Rgb(0xf2ffe8)},
-    {{0, 6.4, 0}, {2.2, 3.4, 2.2}, 0.16f, Rgb(0xe9e6dc), Rgb(0xffffd0)},
-    {{0, 7.4, 0}, {1.7, 5.2, 1.7}, 0.26f, Rgb(0x7a6a58), Rgb(0xdcf2e4)},
-    {{0, 5.6, 0}, {2.5, 4.6, 2.5}, 0.2f, Rgb(0x5c4636), Rgb(0x3f7058)},
-    {{0, 0.55, 0}, {1.2, 0.8, 1.2}, 0, {}, Rgb(0xe8ffe0)},
+    {{0, 5.4, 0}, {3.1, 2.8, 3.1}, 0.24f, Color::Hex(0x6b5442), Color::Hex(0xf2ffe8)},
+    {{0, 6.4, 0}, {2.2, 3.4, 2.2}, 0.16f, Color::Hex(0xe9e6dc), Color::Hex(0xffffd0)},
+    {{0, 7.4, 0}, {1.7, 5.2, 1.7}, 0.26f, Color::Hex(0x7a6a58), Color::Hex(0xdcf2e4)},
+    {{0, 5.6, 0}, {2.5, 4.6, 2.5}, 0.2f, Color::Hex(0x5c4636), Color::Hex(0x3f7058)},
+    {{0, 0.55, 0}, {1.2, 0.8, 1.2}, 0, {}, Color::Hex(0xe8ffe0)},
 }};
 
 /// How finely a crown is made.
@@ -61,7 +61,7 @@ MeshData LeafyCrown(const Species& species, Grain grain)
     for (int i = 0; i < grain.lumps; ++i) {
         const Vec3 out = SpreadDirection(i, grain.lumps) * (1.04f - grain.size);
         const auto lump = mesh.At(species.crownCenter + out * radii, random.Range(0, 360));
-        mesh.Use(Surface::Foliage, Shade(species.leaves, random.Range(0.9f, 1)))
+        mesh.Use(Surface::Foliage, species.leaves.Shaded(random.Range(0.9f, 1)))
             .Ellipsoid({}, radii * (grain.size * random.Range(0.88f, 1.14f)), grain.sides);
     }
     if (grain.size < 0.5f)
@@ -73,7 +73,7 @@ MeshData LeafyCrown(const Species& species, Grain grain)
         const Vec3 away = crown.positions[i] - species.crownCenter;
         const Vec3 out{away.x / radii.x, away.y / radii.y, away.z / radii.z};
         const float light = 0.5f + 0.36f * out.Length() + 0.2f * out.y;
-        crown.colors[i] = Shade(crown.colors[i].ToColor(), Math::Clamp01(light));
+        crown.colors[i] = crown.colors[i].ToColor().Shaded(Math::Clamp01(light));
         crown.normals[i] = (crown.normals[i] + out + Vec3{0, 0.3, 0}).Normalized();
     }
     return crown;
@@ -89,7 +89,7 @@ MeshData Grow(Tree kind, Grain grain)
     if (trunk > 0) {
         // From afar a dark trunk passes for foliage, which saves the tree a draw.
         if (grain.lumps == CoarseGrain.lumps && kind == Tree::Linden)
-            mesh.Use(Surface::Foliage, Rgb(0xa0685c));
+            mesh.Use(Surface::Foliage, Color::Hex(0xa0685c));
         else
             mesh.Use(Surface::Matte, species.bark);
         mesh.Lathe({}, {{trunk * 1.6f, -0.5}, {trunk, 0.5}, {trunk * 0.55f, center.y}},
@@ -100,7 +100,7 @@ MeshData Grow(Tree kind, Grain grain)
         for (int tier = 0; tier < tiers; ++tier) {
             const float share = static_cast<float>(tier) / tiers;
             const auto turned = mesh.At({0, center.y + radii.y * (1.8f * share - 1), 0}, tier * 25);
-            mesh.Use(Surface::Evergreen, Shade(species.leaves, 0.85f + 0.3f * share))
+            mesh.Use(Surface::Evergreen, species.leaves.Shaded(0.85f + 0.3f * share))
                 .Cone({}, radii.x * (1 - 0.88f * share), radii.y * 3.4f / tiers, grain.sides + 1);
         }
         return mesh.Finish();
@@ -110,7 +110,7 @@ MeshData Grow(Tree kind, Grain grain)
         mesh.Rod({0, center.y - radii.y - 0.4f + bough * 0.2f, 0},
                  center + Vec3{radii.x * 0.5f, -radii.y * 0.3f, 0}, trunk * 0.4f, 4);
     }
-    return mesh.Tint(Grey(1)).Append(LeafyCrown(species, grain)).Finish();
+    return mesh.Tint(Color::Grey(1)).Append(LeafyCrown(species, grain)).Finish();
 }
 
 const MeshData& Grown(Tree kind, Detail detail)
@@ -178,7 +178,8 @@ void Plant(Site& site, Vec3 position, Tree kind)
     site.Draw({position, 360 * Chance(position, 2)}, {4.5f, TallestTree},
               [kind, scale, tone](MeshBuilder& mesh, Detail detail) {
                   const auto sized = mesh.At({}, 0, scale);
-                  mesh.Tint(Mix(Rgb(0xd2e6dc), Rgb(0xffffff), tone)).Append(Grown(kind, detail));
+                  mesh.Tint(Lerp(Color::Hex(0xd2e6dc), Color::Hex(0xffffff), tone))
+                      .Append(Grown(kind, detail));
               });
     if (kind != Tree::Bush)
         site.Column("TreeTrunks", position, 0.3f, 3, 3);

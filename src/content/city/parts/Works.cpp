@@ -90,7 +90,7 @@ void Causeway(Site& site, const std::vector<Vec3>& path, float width, float foot
               const Pavement& pavement, float parapet, const std::string& collider)
 {
     constexpr float ParapetWidth = 0.5f;
-    const Pavement masonry{Surface::Stone, Rgb(0xcdc5b6), 0};
+    const Pavement masonry{Surface::Stone, Color::Hex(0xcdc5b6), 0};
     const std::vector<Vec3> points = InPieces<Vec3>(path);
     std::vector<Vec2> plan;
     for (const Vec3 point : points)
@@ -140,7 +140,7 @@ void Stairs(Site& site, const Spot& spot, float width, float rise, float run, in
         site.Solid("Steps", spot, step(i).Center(), step(i).Size());
     site.Draw(spot, {width / 2 + run, rise}, [=](MeshBuilder& mesh, Detail) {
         for (int i = 0; i < steps; ++i)
-            mesh.Use(Surface::Plaster, Shade(tint, i % 2 ? 0.94f : 1))
+            mesh.Use(Surface::Plaster, tint.Shaded(i % 2 ? 0.94f : 1))
                 .Block(step(i).min, step(i).max);
     });
 }

@@ -40,8 +40,10 @@ struct FenceStyle {
     Color iron;
 };
 
-constexpr FenceStyle Railing{"RailingCollision", 1.15f, 4, 0.5f, Rgb(0xcfc8bd), Rgb(0x343b40)};
-constexpr FenceStyle Stockade{"FenceCollision", 2.8f, 5, 0.7f, Rgb(0xb5b3ad), Rgb(0x56635a)};
+constexpr FenceStyle Railing{"RailingCollision",  1.15f, 4, 0.5f, Color::Hex(0xcfc8bd),
+                             Color::Hex(0x343b40)};
+constexpr FenceStyle Stockade{"FenceCollision",    2.8f, 5, 0.7f, Color::Hex(0xb5b3ad),
+                              Color::Hex(0x56635a)};
 
 /// A level fence. Its colliders are thin along their own z.
 void Fence(Site& site, Vec3 from, Vec3 to, const FenceStyle& style);

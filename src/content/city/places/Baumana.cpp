@@ -42,7 +42,8 @@ void DrawGarland(MeshBuilder& mesh, Detail detail)
     for (int i = 0; i <= Bulbs; ++i) {
         const float across = 2.0f * i / Bulbs - 1;
         wire.push_back({across * HalfWidth, 6.2f + 1.3f * across * across, 0});
-        mesh.Use(Surface::Lantern, Rgb(0xfff0c8)).Sphere(wire.back() - Vec3{0, 0.1, 0}, 0.11f, 3);
+        mesh.Use(Surface::Lantern, Color::Hex(0xfff0c8))
+            .Sphere(wire.back() - Vec3{0, 0.1, 0}, 0.11f, 3);
     }
     if (detail == Detail::Fine)
         mesh.Use(Surface::Matte, Colors::Iron).Tube(wire, {0.015f}, 3);
@@ -74,8 +75,8 @@ void Furnish(Site& site, std::span<const Vec2> line)
 
 void DrawBellTower(MeshBuilder& mesh, Detail detail)
 {
-    constexpr Color Red = Rgb(0xb5513a);
-    constexpr Color Light = Rgb(0xdc9672);
+    constexpr Color Red = Color::Hex(0xb5513a);
+    constexpr Color Light = Color::Hex(0xdc9672);
     struct Tier {
         int sides;
         float apothem, top;
@@ -105,7 +106,7 @@ void DrawBellTower(MeshBuilder& mesh, Detail detail)
                 const Outline arch =
                     Outlines::RoundArch(bay * 0.5f, height * 0.55f, Sides(detail, 8));
                 const Vec3 foot{0, floor == 0 ? 0 : height * 0.24f, 0};
-                mesh.Use(Surface::Matte, Rgb(0x3a2c28)).Plate(arch, foot + Vec3{0, 0, 0.04});
+                mesh.Use(Surface::Matte, Color::Hex(0x3a2c28)).Plate(arch, foot + Vec3{0, 0, 0.04});
                 Archivolt(mesh.Use(Surface::FloodlitBrick, Light), arch, foot, bay * 0.1f, 0.3f);
             });
         });
@@ -117,13 +118,13 @@ void DrawBellTower(MeshBuilder& mesh, Detail detail)
 
 void DrawClock(MeshBuilder& mesh, Detail detail)
 {
-    mesh.Use(Surface::FloodlitGlaze, Rgb(0x5a4a30));
+    mesh.Use(Surface::FloodlitGlaze, Color::Hex(0x5a4a30));
     mesh.Lathe({}, {{0.9, 0}, {0.8, 0.5}, {0.35, 1.1}, {0.22, 4}, {0.7, 4.7}}, Sides(detail, 12));
     mesh.Box({0, ClockFaceY, 0}, Vec3::One * (2 * ClockHalfSize));
     mesh.Tint(Colors::Gold)
         .Lathe({0, ClockFaceY + ClockHalfSize, 0}, {{0.8, 0}, {0.2, 0.5}, {0, 1.3}}, 8);
     OnWalls(mesh, RegularPlan(4, ClockHalfSize), [&](float, int) {
-        mesh.Use(Surface::Glowing, Rgb(0xf5edd8))
+        mesh.Use(Surface::Glowing, Color::Hex(0xf5edd8))
             .Plate(Outlines::Ellipse({0.54, 0.54}, 20), {0, ClockFaceY, 0.01});
         for (const Vec2 hour : Outlines::Ellipse({0.46, 0.46}, 12))
             mesh.Tint(Colors::Iron).Panel({hour.x, ClockFaceY + hour.y, 0.02}, {0.05, 0.05});
@@ -152,7 +153,7 @@ void AddClockHands(SceneObject& root)
 void Places::Baumana(Site& site, int section)
 {
     const auto& [line, links] = Sections[section];
-    Works::Walkway(site, line, 2 * HalfWidth, Pavements::Clinker.Tinted(Rgb(0xc79a84)));
+    Works::Walkway(site, line, 2 * HalfWidth, Pavements::Clinker.Tinted(Color::Hex(0xc79a84)));
     for (const auto& [left, right] : {std::pair{-2.5f, 2.5f}, {-8.3f, -6.1f}, {6.1f, 8.3f}}) {
         const std::vector<Outline> bands = Convex::Ribbon(line, left, right);
         for (size_t i = 0; i < bands.size(); ++i)
@@ -192,7 +193,7 @@ void Places::TukaySquare(Site& site)
     site.Draw(ClockPost, {1, 7.5f}, DrawClock);
     site.Column("Posts", ClockPost.position, 0.8f, 5, 6);
     site.Then(AddClockHands);
-    Furniture::Signboard(site, OnGround({1003, -1186}, 131), "ФОНАРНАЯ", 5, 3, Rgb(0x2f6b57),
+    Furniture::Signboard(site, OnGround({1003, -1186}, 131), "ФОНАРНАЯ", 5, 3, Color::Hex(0x2f6b57),
                          "BaumanaLabel");
     for (const Vec2 at : {Vec2{1018, -1228}, Vec2{1056, -1226}})
         Furniture::Fountain(site, OnGround(at), 4.5f);

@@ -20,11 +20,11 @@ constexpr float CoreRadius = 13.2f;
 /// A copper cauldron held up by four pairs of ribs over a round glass hall.
 void DrawCauldron(MeshBuilder& mesh, Detail detail)
 {
-    constexpr Color Copper = Rgb(0xa8643c);
+    constexpr Color Copper = Color::Hex(0xa8643c);
     const int sides = Sides(detail, 48);
-    mesh.Use(Surface::Stone, Rgb(0xd8d0c4))
+    mesh.Use(Surface::Stone, Color::Hex(0xd8d0c4))
         .Lathe({}, {{TerraceRadius, -0.5}, {TerraceRadius, TerraceHeight}}, 24, Shading::Flat);
-    mesh.Use(Surface::Tiles, Rgb(0xd8d0c4))
+    mesh.Use(Surface::Tiles, Color::Hex(0xd8d0c4))
         .Floor(Convex::Disc({}, TerraceRadius, 24), TerraceHeight);
     OnWalls(mesh, RegularPlan(24, CoreRadius - 0.2f), [&](float width, int i) {
         Glaze(mesh, Surface::Glazing, {0, 5, 0}, {width, 8}, {1, 2}, i);
@@ -40,7 +40,7 @@ void DrawCauldron(MeshBuilder& mesh, Detail detail)
     });
     for (const float yaw : {35.0f, 55.0f, 125.0f, 145.0f, 215.0f, 235.0f, 305.0f, 325.0f}) {
         const auto turned = mesh.At({}, yaw);
-        mesh.Use(Surface::FloodlitStone, Rgb(0x8d6e58))
+        mesh.Use(Surface::FloodlitStone, Color::Hex(0x8d6e58))
             .ExtrudeAcross({{24, 0}, {27.5, 0}, {24.5, 9}, {25.5, 22}, {20, 16}, {21.5, 8}}, -0.8f,
                            0.8f);
     }
@@ -51,8 +51,12 @@ void Neighbourhood(Site& site)
 {
     std::vector<std::pair<Slab, Spot>> towers;
     for (int i = 0; i < 5; ++i) {
-        const Slab slab{
-            22, 18, 14 + i * 7 % 6, Rgb(0xeee6d8), i % 2 ? Rgb(0x4d8fb5) : Rgb(0xd9824b), i};
+        const Slab slab{22,
+                        18,
+                        14 + i * 7 % 6,
+                        Color::Hex(0xeee6d8),
+                        i % 2 ? Color::Hex(0x4d8fb5) : Color::Hex(0xd9824b),
+                        i};
         const Spot spot = OnGround({164 + 37 * i, 1727}, 180);
         site.Building("HouseCollision", spot, {-11, 0, -9}, {11, slab.Height(), 9});
         towers.emplace_back(slab, spot);
@@ -89,7 +93,8 @@ void Places::Chasha(Site& site)
     site.Column("ChashaTerraceCollision", Middle.position, TerraceRadius, TerraceHeight, 24);
     site.Column("ChashaCoreCollision", Middle.position, CoreRadius, 12, 24);
     Works::Causeway(site, {Middle({0, 0, 42}), Middle({0, TerraceHeight, TerraceRadius - 0.3f})}, 8,
-                    Terrain::Plain, {Surface::Tiles, Rgb(0xd8d0c4), 0}, 0, "ChashaAccessibleRamp");
+                    Terrain::Plain, {Surface::Tiles, Color::Hex(0xd8d0c4), 0}, 0,
+                    "ChashaAccessibleRamp");
     Neighbourhood(site);
 }
 

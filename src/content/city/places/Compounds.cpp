@@ -11,8 +11,8 @@
 namespace Zolvan {
 namespace {
 
-constexpr Color Khaki = Rgb(0x7d8762);
-constexpr Pavement ParadeGround = Pavements::Sand.Tinted(Rgb(0xa5a6a0));
+constexpr Color Khaki = Color::Hex(0x7d8762);
+constexpr Pavement ParadeGround = Pavements::Sand.Tinted(Color::Hex(0xa5a6a0));
 
 void DrawWatchtower(MeshBuilder& mesh, Detail)
 {
@@ -71,12 +71,12 @@ void Places::ArmyBase(Site& site, Vec2 center)
     site.Pave(Convex::Of(area), ParadeGround);
     Works::Enclosure(site, area, Works::Stockade, gateX, 14);
     Watchtowers(site, area.Grown(-3));
-    Furniture::Signboard(site, at(18, -41, 180), "ВОИНСКАЯ ЧАСТЬ", 13, 6, Rgb(0x4d5a3c));
+    Furniture::Signboard(site, at(18, -41, 180), "ВОИНСКАЯ ЧАСТЬ", 13, 6, Color::Hex(0x4d5a3c));
 
     Booth(site, at(27, -33, -90), "КПП", Khaki);
-    Slab{52, 12, 3, Rgb(0xe4dcc4), Khaki, 3}.Build(site, at(43, 16, -90));
-    Hall{32, 20, 9, Khaki, Rgb(0x4d5a3c), true}.Build(site, at(-30, 28, 180), "АНГАР");
-    Furniture::Flagpole(site, at(10, 30), Rgb(0xc4483f));
+    Slab{52, 12, 3, Color::Hex(0xe4dcc4), Khaki, 3}.Build(site, at(43, 16, -90));
+    Hall{32, 20, 9, Khaki, Color::Hex(0x4d5a3c), true}.Build(site, at(-30, 28, 180), "АНГАР");
+    Furniture::Flagpole(site, at(10, 30), Color::Hex(0xc4483f));
     for (float x = -32; x <= 4; x += 12)
         site.Mark(at(x, -29).Plan(-0.1f, 0.1f, -6, 6), Colors::RoadPaint);
     for (const Vec2 lamp : {Vec2{9, -37}, Vec2{-48, -4}, Vec2{32, -14}, Vec2{32, 34}, Vec2{-8, 26}})
@@ -97,12 +97,12 @@ void Places::Prison(Site& site)
                      {"YardFenceCollision", 4, 4, 0.35f, Colors::Concrete, Colors::Iron});
     Watchtowers(site, yard.Grown(3));
     for (const float side : {-1.0f, 1.0f})
-        Slab{44, 13, 4, Rgb(0xc9b9a8), Colors::RoofGrey, 9}.Build(site,
-                                                                  at(side * 39, 10, side * -90));
+        Slab{44, 13, 4, Color::Hex(0xc9b9a8), Colors::RoofGrey, 9}.Build(
+            site, at(side * 39, 10, side * -90));
 
-    Booth(site, at(25, -47, -90), "АДВОКАТЫ", Rgb(0x2d527d));
+    Booth(site, at(25, -47, -90), "АДВОКАТЫ", Color::Hex(0x2d527d));
     Hall{30, 14, 7, Colors::Concrete, Colors::RoofGrey}.Build(site, at(-24, -42, 180), "");
-    Furniture::Signboard(site, at(0, -67, 180), "ИЗОЛЯТОР 407", 12, 5, Rgb(0x3d4750));
+    Furniture::Signboard(site, at(0, -67, 180), "ИЗОЛЯТОР 407", 12, 5, Color::Hex(0x3d4750));
     for (const Vec2 lamp : {Vec2{-9, -58}, Vec2{14, -40}, Vec2{-21, 10}, Vec2{21, 20}})
         Furniture::Lamp(site, at(lamp.x, lamp.y));
     ExerciseYard(site, center);
@@ -122,10 +122,10 @@ void Places::Technopark(Site& site)
     Works::Road(site, loop, 6);
     Furniture::Lamps(site, loop, 40, 8);
 
-    Hall{62, 44, 13, Colors::Trim, Rgb(0x2a8fb0)}.Build(site, OnGround({5152, 2498}, 180),
-                                                        "ТЕХНОПАРК");
-    Hall{76, 70, 18, Rgb(0xcfd8de), Rgb(0x6a55b8)}.Build(site, OnGround({5262, 2526}, 180),
-                                                         "ЛАБОРАТОРИЯ РОБОТОВ");
+    Hall{62, 44, 13, Colors::Trim, Color::Hex(0x2a8fb0)}.Build(site, OnGround({5152, 2498}, 180),
+                                                               "ТЕХНОПАРК");
+    Hall{76, 70, 18, Color::Hex(0xcfd8de), Color::Hex(0x6a55b8)}.Build(
+        site, OnGround({5262, 2526}, 180), "ЛАБОРАТОРИЯ РОБОТОВ");
 }
 
 } // namespace Zolvan

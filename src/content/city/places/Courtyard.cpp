@@ -17,9 +17,9 @@ namespace {
 constexpr float PlazaLevel = 0.06f;
 constexpr Bounds Plaza{{-80, -0.3, -107}, {80, PlazaLevel, 70}};
 
-constexpr Pavement Band{Surface::Paving, Rgb(0xb9a48f), PlazaLevel + 0.005f};
-constexpr Pavement Avenue{Surface::Tiles, Rgb(0xefe8da), PlazaLevel + 0.012f};
-constexpr Pavement Bed{Surface::Lawn, Grey(1), PlazaLevel + 0.02f};
+constexpr Pavement Band{Surface::Paving, Color::Hex(0xb9a48f), PlazaLevel + 0.005f};
+constexpr Pavement Avenue{Surface::Tiles, Color::Hex(0xefe8da), PlazaLevel + 0.012f};
+constexpr Pavement Bed{Surface::Lawn, Color::Grey(1), PlazaLevel + 0.02f};
 
 Spot OnPlaza(float x, float z, float yaw = 0)
 {
@@ -42,7 +42,7 @@ void Rosette(Site& site, Vec2 center, float radius)
 {
     Pavement stone{Surface::Tiles, {}, Avenue.lift};
     const auto next = [&](uint32_t color) {
-        return stone = stone.Lifted(0.002f).Tinted(Rgb(color));
+        return stone = stone.Lifted(0.002f).Tinted(Color::Hex(color));
     };
     const auto star = [&](float half, uint32_t color) {
         for (const float yaw : {0.0f, 45.0f})
@@ -61,7 +61,8 @@ void Pattern(Site& site)
         site.Inlay(Convex::Span(x - 0.625f, x + 0.625f, -107, 70), Band);
     for (float z = -100; z <= 60; z += 20)
         site.Inlay(Convex::Span(-80, 80, z - 0.625f, z + 0.625f), Band);
-    site.Inlay(Convex::Span(-4.6f, 4.6f, -107, -6), Avenue.Tinted(Rgb(0xa9705c)).Lifted(-0.004f));
+    site.Inlay(Convex::Span(-4.6f, 4.6f, -107, -6),
+               Avenue.Tinted(Color::Hex(0xa9705c)).Lifted(-0.004f));
     site.Inlay(Convex::Span(-4, 4, -107, -6), Avenue);
     Rosette(site, {0, -50}, 8);
     Rosette(site, {0, -94}, 5);
@@ -107,7 +108,7 @@ void Gardens(Site& site)
             site.Inlay(Convex::Disc({side * 38, z}, 2.6f, 12), Bed);
         }
         Furniture::Flagpole(site, OnPlaza(side * 11.5f, -86),
-                            side < 0 ? Rgb(0x2e9c62) : Rgb(0xd1433c));
+                            side < 0 ? Color::Hex(0x2e9c62) : Color::Hex(0xd1433c));
     }
 }
 
@@ -129,8 +130,8 @@ void Places::Courtyard(Site& site)
 
     // The old cadet school closes the plaza on the west.
     for (const float z : {-62.0f, 32.0f}) {
-        House{.width = 54, .storeys = 3, .wall = Rgb(0xf0d288), .roof = Colors::RoofGreen}.Build(
-            site, {{-84, 0, z}, 90});
+        House{.width = 54, .storeys = 3, .wall = Color::Hex(0xf0d288), .roof = Colors::RoofGreen}
+            .Build(site, {{-84, 0, z}, 90});
     }
     site.Mark(Convex::Span(-3.25f, 3.25f, -108.4f, -108), Colors::RoadPaint);
 }

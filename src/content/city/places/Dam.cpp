@@ -31,7 +31,7 @@ void DrawSluices(MeshBuilder& mesh, float length, Detail detail)
                 return;
             const Outline arch = Outlines::RoundArch(5, 3.5f, Sides(detail, 8));
             Ornaments::Archivolt(mesh, arch, {0, -4, 0}, 0.4f, 0.2f);
-            mesh.Use(Surface::Matte, Rgb(0x22303a)).Plate(arch, {0, -4, 0.03});
+            mesh.Use(Surface::Matte, Color::Hex(0x22303a)).Plate(arch, {0, -4, 0.03});
         });
     }
 }

@@ -34,7 +34,7 @@ void DrawLifebuoy(MeshBuilder& mesh)
 {
     mesh.Use(Surface::Matte, Colors::Iron).Block({-0.05, -1.25, 0}, {0.05, 0.5, 0.1});
     const auto upright = mesh.At({0, 0, -0.1}, Quat::Euler(90, 0, 0));
-    mesh.Tint(Rgb(0xe8552f)).Torus({}, 0.3f, 0.14f, 12).Tint(Colors::Trim);
+    mesh.Tint(Color::Hex(0xe8552f)).Torus({}, 0.3f, 0.14f, 12).Tint(Colors::Trim);
     for (const Vec2 at : Outlines::Ellipse({0.3, 0.3}, 4))
         mesh.Sphere(Vec3::FromXZ(at), 0.085f, 6);
 }
@@ -58,8 +58,8 @@ void Promenade(Site& site)
     }
     for (float x = QuayWest + 9; x < QuayEast; x += 12) {
         const Spot diamond{{x, 0, 531.5}, 45};
-        site.Inlay(diamond.Plan(-3.6f, 3.6f, -3.6f, 3.6f), Pavements::Clinker.Tinted(Rgb(0x9fb0b5)),
-                   45);
+        site.Inlay(diamond.Plan(-3.6f, 3.6f, -3.6f, 3.6f),
+                   Pavements::Clinker.Tinted(Color::Hex(0x9fb0b5)), 45);
         site.Inlay(diamond.Plan(-2.6f, 2.6f, -2.6f, 2.6f), Pavements::Square.At(0.006f), 45);
         site.Inlay(diamond.Plan(-1, 1, -1, 1), Pavements::Clinker.At(0.012f), 45);
     }
@@ -79,7 +79,7 @@ void Promenade(Site& site)
     Works::Causeway(site, {{640, Terrain::Plain, QuayZ}, {640, -18, 570}}, 12, Terrain::Bed,
                     {Surface::Stone, Colors::Concrete, 0}, 0, "SwimmingSlipway");
     Furniture::Signboard(site, OnGround({652, 546}, 180), "СПУСК К ВОДЕ", 4.5f, 2.6f,
-                         Rgb(0x2d527d));
+                         Color::Hex(0x2d527d));
     Works::Walkway(site, Line{{{698, 532.5}, {750, 570.54}}}, 10);
 }
 
@@ -114,8 +114,8 @@ void Places::Embankment(Site& site)
     }
     site.Pave(Convex::Span(324, 357, 435, 446), Pavements::Footway);
     site.Pave(Convex::Span(466, 494, 438, 464), Pavements::Footway);
-    Hall{24, 18, 7.5f, Colors::Trim, Rgb(0x2a8fb0)}.Build(site, OnGround({480, 438}),
-                                                          "Спортзал «Волнорез»");
+    Hall{24, 18, 7.5f, Colors::Trim, Color::Hex(0x2a8fb0)}.Build(site, OnGround({480, 438}),
+                                                                 "Спортзал «Волнорез»");
 }
 
 void Places::RiversideTrees(Site& site)

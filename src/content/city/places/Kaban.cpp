@@ -31,7 +31,7 @@ void DrawOldTheatre(MeshBuilder& mesh, Detail detail)
     for (auto point = sweep.rbegin(); point != sweep.rend(); ++point)
         roof.push_back(*point + Vec2{0, 1.1});
     mesh.Use(Surface::FloodlitStone, Colors::Whitewash).ExtrudeAcross(body, -21, 21);
-    mesh.Use(Surface::Roof, Rgb(0x3f8fd0)).ExtrudeAcross(roof, -23, 23);
+    mesh.Use(Surface::Roof, Color::Hex(0x3f8fd0)).ExtrudeAcross(roof, -23, 23);
 
     OnWalls(mesh, Convex::Span(-21, 21, -24, 20), [&](float width, int side) {
         constexpr int Front = 2;
@@ -59,7 +59,8 @@ void DrawNewTheatre(MeshBuilder& mesh, Detail)
             for (size_t side = 0; side < foot.size(); ++side) {
                 const Vec3 a = foot[side];
                 const Vec3 b = foot[(side + 1) % foot.size()];
-                mesh.Use(side == 0 ? Surface::Glazing : Surface::FloodlitGlaze, Rgb(0xc9ecfa))
+                mesh.Use(side == 0 ? Surface::Glazing : Surface::FloodlitGlaze,
+                         Color::Hex(0xc9ecfa))
                     .Face(std::array{a, b, tip},
                           std::array<Vec2, 3>{{{i * 3, 0}, {i * 3 + 2, 0}, {i * 3 + 1, 7}}});
                 mesh.Use(Surface::FloodlitStone, Colors::Trim).Rod(a, tip, 0.22f, 4);
@@ -68,7 +69,7 @@ void DrawNewTheatre(MeshBuilder& mesh, Detail)
     }
 }
 
-constexpr Hall Koltso{56, 52, 17, Rgb(0xd9d2c4), Rgb(0x7a3b52)};
+constexpr Hall Koltso{56, 52, 17, Color::Hex(0xd9d2c4), Color::Hex(0x7a3b52)};
 
 void DrawKoltso(MeshBuilder& mesh, Detail detail)
 {
@@ -135,7 +136,7 @@ void Places::KabanNorth(Site& site)
     Parks::Forecourt(site, Rect::Between({779, -1728}, {814, -1672}));
     site.Add({"OldKamalBlueSail", theatre, {34, 27}, DrawOldTheatre});
     site.Building("TheatreCollision", theatre, {-21, 0, -24}, {21, 10, 20});
-    site.Sign(theatre.Moved({0, 20, 20.1}), "ТЕАТР", 2.2f, Rgb(0x2d527d));
+    site.Sign(theatre.Moved({0, 20, 20.1}), "ТЕАТР", 2.2f, Color::Hex(0x2d527d));
 
     const Spot mall{{1146, -14, -1256}, -90};
     Parks::Forecourt(site, Rect::Between({1108, -1286}, {1146, -1222}));

@@ -60,7 +60,7 @@ void Places::Descent(Site& site)
 
 void Places::DescentParapet(Site& site)
 {
-    constexpr Pavement Coping{Surface::Stone, Rgb(0xcdc5b6), 0};
+    constexpr Pavement Coping{Surface::Stone, Color::Hex(0xcdc5b6), 0};
     const auto parapet = [&](const std::vector<Vec3>& top) {
         Works::Causeway(site, top, 1, Terrain::Plain, Coping, 0, "EastWallCollision");
     };

@@ -11,7 +11,7 @@ constexpr float WallThickness = 2.4f;
 constexpr float TowerRadius = 4.6f;
 constexpr float TowerHeight = 11.5f;
 constexpr float LongestCurtain = 105;
-constexpr Color Loophole = Rgb(0x4a4640);
+constexpr Color Loophole = Color::Hex(0x4a4640);
 
 /// The towers that the wall runs between, in three runs with a gate after each.
 const std::vector<std::vector<Vec2>>& Runs()
@@ -50,7 +50,8 @@ void DrawCurtain(MeshBuilder& mesh, float length, Detail detail)
             return;
         mesh.Use(Surface::Matte, Loophole).Panel({0, 4.6, half + 0.1f}, {0.25, 0.9});
         const auto inside = mesh.At({0, 0, -half - 0.27f}, 180);
-        mesh.Use(Surface::FloodlitStone, Rgb(0xd5d0c3)).Plate(Outlines::RoundArch(3.2f, 4.4f, 6));
+        mesh.Use(Surface::FloodlitStone, Color::Hex(0xd5d0c3))
+            .Plate(Outlines::RoundArch(3.2f, 4.4f, 6));
     });
 }
 

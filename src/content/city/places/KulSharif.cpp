@@ -21,9 +21,9 @@ constexpr float DoorHalfWidth = 2;
 constexpr float DoorHeight = 4.6f;
 constexpr float CrownApothem = 14.5f;
 
-constexpr Color Marble = Rgb(0xfdfcf8);
-constexpr Color ShadedMarble = Rgb(0xdfe4e8);
-constexpr Color StainedGlass = Rgb(0xb4ecff);
+constexpr Color Marble = Color::Hex(0xfdfcf8);
+constexpr Color ShadedMarble = Color::Hex(0xdfe4e8);
+constexpr Color StainedGlass = Color::Hex(0xb4ecff);
 
 /// Wall 0 holds the door.
 const Outline HallPlan{{-9, -24}, {9, -24}, {18, -15}, {18, 15},
@@ -128,7 +128,8 @@ void DrawHall(MeshBuilder& mesh, Detail detail)
             return DrawPortal(mesh, detail);
         }
         mesh.Panel({0, HallHeight / 2, 0}, {width, HallHeight});
-        mesh.Use(Surface::Stone, Rgb(0x7f9a94)).Block({-width / 2, 0, 0}, {width / 2, 1.1, 0.15});
+        mesh.Use(Surface::Stone, Color::Hex(0x7f9a94))
+            .Block({-width / 2, 0, 0}, {width / 2, 1.1, 0.15});
         OnBays(mesh, width, 4.3f, [&](float bay, int) {
             DrawLancet(mesh, {0, 2.2, 0}, 1.9f, 6.2f, detail);
             if (detail == Detail::Distant)
@@ -202,7 +203,7 @@ void DrawDome(MeshBuilder& mesh, Detail detail)
         rib.push_back({0, Spring + point.y, point.x});
     for (int i = 0; detail != Detail::Distant && i < Petals; ++i) {
         const auto turned = mesh.At({}, (i + 0.5f) * 360 / Petals);
-        mesh.Tint(Rgb(0x9fe6ee)).Tube(rib, {0.12f}, 3);
+        mesh.Tint(Color::Hex(0x9fe6ee)).Tube(rib, {0.12f}, 3);
     }
     Crescent(mesh, {0, Spring + 13, 0}, 5, detail);
 }
@@ -232,7 +233,7 @@ void DrawMinaret(MeshBuilder& mesh, Detail detail)
                        {1.3, 42.5},
                        {1.75, 43}},
                       8, Shading::Flat);
-    mesh.Use(Surface::Stone, Rgb(0x7f9a94))
+    mesh.Use(Surface::Stone, Color::Hex(0x7f9a94))
         .Lathe({}, {{3.2, 0}, {3.2, 1.1}, {3, 1.2}}, 8, Shading::Flat);
     DrawBalcony(mesh, 27, 1.9f);
     DrawBalcony(mesh, 37, 1.55f);
@@ -286,7 +287,7 @@ void DrawChandelier(MeshBuilder& mesh)
         const float y = 8.6f - tier * 0.8f;
         mesh.Use(Surface::Metal, Colors::Gold).Torus({0, y, 0}, radius, 0.14f);
         for (const Vec2 at : Outlines::Ellipse({radius, radius}, 18 - tier * 5)) {
-            mesh.Use(Surface::Glowing, tier == 1 ? StainedGlass : Rgb(0xfff2cf))
+            mesh.Use(Surface::Glowing, tier == 1 ? StainedGlass : Color::Hex(0xfff2cf))
                 .Ellipsoid(Vec3::FromXZ(at, y - 0.25f), {0.14, 0.26, 0.14}, 5);
         }
     }
@@ -294,17 +295,17 @@ void DrawChandelier(MeshBuilder& mesh)
 
 void DrawInterior(MeshBuilder& mesh)
 {
-    constexpr Color Wall = Rgb(0xfff6e2);
+    constexpr Color Wall = Color::Hex(0xfff6e2);
     constexpr float Ceiling = HallHeight - 0.6f;
     Outline plan = HallPlan;
     for (Vec2& corner : plan)
         corner = corner * Vec2{17.0f / 18, 23.0f / 24};
 
-    mesh.Use(Surface::Plaster, Rgb(0x2f8ba0)).Floor(plan, 0.012f);
+    mesh.Use(Surface::Plaster, Color::Hex(0x2f8ba0)).Floor(plan, 0.012f);
     for (int row = -8; row <= 8; ++row) {
         for (int column = -5; column <= 5; ++column) {
             const auto mat = mesh.At({column * 2.2f, 0.02, row * 2.2f}, Quat::Euler(-90, 0, 180));
-            mesh.Tint(column == 0 ? Rgb(0xc9a75a) : Rgb(0x66b5bd))
+            mesh.Tint(column == 0 ? Color::Hex(0xc9a75a) : Color::Hex(0x66b5bd))
                 .Plate(Arch(1.3f, 1.8f, Detail::Coarse));
         }
     }
@@ -316,13 +317,13 @@ void DrawInterior(MeshBuilder& mesh)
         if (wall == 0)
             return DrawDoorWall(mesh, width, Ceiling);
         mesh.Panel({0, Ceiling / 2, 0}, {width, Ceiling});
-        mesh.Use(Surface::Tiles, Rgb(0x58aec0))
+        mesh.Use(Surface::Tiles, Color::Hex(0x58aec0))
             .Panel({0, 0.8, 0.04}, {width, 1.6}, {}, {width * 2, 3.2});
         if (wall == Qibla) {
-            mesh.Use(Surface::Glowing, Rgb(0x1f7f99))
+            mesh.Use(Surface::Glowing, Color::Hex(0x1f7f99))
                 .Plate(Arch(4.4f, 7.6f, Detail::Fine), {0, 0, 0.08});
             for (int ring = 0; ring < 3; ++ring) {
-                mesh.Use(Surface::Glowing, ring == 1 ? Wall : Rgb(0xd9a93c));
+                mesh.Use(Surface::Glowing, ring == 1 ? Wall : Color::Hex(0xd9a93c));
                 Archivolt(mesh, Arch(3.2f + 1.3f * ring, 6.6f + ring, Detail::Fine), {0, 0, 0.08},
                           0.3f, 0.15f + 0.1f * ring);
             }
@@ -330,9 +331,10 @@ void DrawInterior(MeshBuilder& mesh)
         }
         OnBays(mesh, width, 4.3f, [&](float, int bay) {
             const Outline arch = Arch(1.9f, 6.2f, Detail::Fine);
-            mesh.Use(Surface::Glowing, bay % 2 ? StainedGlass : Rgb(0xffe9b0))
+            mesh.Use(Surface::Glowing, bay % 2 ? StainedGlass : Color::Hex(0xffe9b0))
                 .Plate(arch, {0, 2.2, 0.05});
-            Archivolt(mesh.Use(Surface::Plaster, Rgb(0xd9b45c)), arch, {0, 2.2, 0}, 0.2f, 0.15f);
+            Archivolt(mesh.Use(Surface::Plaster, Color::Hex(0xd9b45c)), arch, {0, 2.2, 0}, 0.2f,
+                      0.15f);
         });
     });
 
@@ -341,11 +343,11 @@ void DrawInterior(MeshBuilder& mesh)
     Convex::Subtract(ceiling, ColumnRing());
     for (Facet& facet : ceiling) {
         std::ranges::reverse(facet);
-        mesh.Use(Surface::Glowing, Rgb(0xcfc5ae)).Face(facet);
+        mesh.Use(Surface::Glowing, Color::Hex(0xcfc5ae)).Face(facet);
     }
     const Outline vault{{0, 19.5}, {4, 18.6}, {8, 16.4}, {11, 13.4}, {12.45, Ceiling}};
     for (size_t band = 0; band + 1 < vault.size(); ++band) {
-        mesh.Use(Surface::Glowing, band % 2 ? Rgb(0xe6dcc4) : Rgb(0x3d9db5))
+        mesh.Use(Surface::Glowing, band % 2 ? Color::Hex(0xe6dcc4) : Color::Hex(0x3d9db5))
             .Lathe({}, {vault[band], vault[band + 1]}, 8, Shading::Flat);
     }
     for (const Vec2 at : ColumnRing())
@@ -385,9 +387,9 @@ void MakeSolid(Site& site)
 
 void Podium(Site& site)
 {
-    constexpr Pavement Slabs{Surface::Tiles, Rgb(0xe9e4d8), 0};
+    constexpr Pavement Slabs{Surface::Tiles, Color::Hex(0xe9e4d8), 0};
     Works::Causeway(site, {{0, Center.y, 0}, {0, Center.y, 62}}, 60, 0, Slabs, 0, "MosquePodium");
-    Works::Stairs(site, {{0, 0.06, -6}}, 12, Center.y - 0.06f, 6, 11, Rgb(0xe9e4d8));
+    Works::Stairs(site, {{0, 0.06, -6}}, 12, Center.y - 0.06f, 6, 11, Color::Hex(0xe9e4d8));
     Works::Causeway(site, {{13, 0.06, -10}, {13, Center.y, 0}}, 4, 0, Slabs, 0.5f, "MosqueRamp");
 
     constexpr Works::FenceStyle Balustrade{"BalustradeCollision", 1, 3, 0.45f, Marble, Marble};

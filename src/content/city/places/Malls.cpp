@@ -13,8 +13,8 @@
 namespace Zolvan {
 namespace {
 
-constexpr Hall BigMall{140, 120, 24, Rgb(0xe9e4da), Rgb(0x1f8a70)};
-constexpr Hall TandemHall{110, 70, 16, Rgb(0xe6dccb), Rgb(0xd1573c)};
+constexpr Hall BigMall{140, 120, 24, Color::Hex(0xe9e4da), Color::Hex(0x1f8a70)};
+constexpr Hall TandemHall{110, 70, 16, Color::Hex(0xe6dccb), Color::Hex(0xd1573c)};
 
 /// A ribbon of coloured fins ripples over the glass, on both sides of the name.
 void DrawBigMall(MeshBuilder& mesh, Detail detail)
@@ -24,7 +24,7 @@ void DrawBigMall(MeshBuilder& mesh, Detail detail)
         return;
     Ornaments::OnBays(mesh, BigMall.width, detail == Detail::Fine ? 1.4f : 2.8f, [&](float, int i) {
         const float wave = std::sin(i * (detail == Detail::Fine ? 0.16f : 0.32f));
-        mesh.Use(Surface::FloodlitGlaze, Mix(Rgb(0x1f8a70), Colors::Gold, 0.5f + wave / 2))
+        mesh.Use(Surface::FloodlitGlaze, Lerp(Color::Hex(0x1f8a70), Colors::Gold, 0.5f + wave / 2))
             .Box({0, 13 + 3 * wave, 0.7}, {0.5, 5.5, 0.6});
     });
 }

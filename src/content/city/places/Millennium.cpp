@@ -47,7 +47,7 @@ void DrawPylon(MeshBuilder& mesh, Detail)
 {
     for (const float side : {-1.0f, 1.0f}) {
         const auto half = mesh.At({}, Quat{}, {side, 1, 1});
-        mesh.Use(Surface::FloodlitGlaze, Rgb(0xf4c430));
+        mesh.Use(Surface::FloodlitGlaze, Color::Hex(0xf4c430));
         mesh.Extrude(
             {{26, -18}, {31, -18}, {18.6, 49}, {15.4, 49}, {0, 24}, {0, 17.5}, {15.9, 41.5}}, -2,
             2);
@@ -57,7 +57,7 @@ void DrawPylon(MeshBuilder& mesh, Detail)
 
 void DrawStays(MeshBuilder& mesh, Detail detail)
 {
-    mesh.Use(Surface::FloodlitGlaze, Rgb(0xffd866));
+    mesh.Use(Surface::FloodlitGlaze, Color::Hex(0xffd866));
     for (const Vec2 quarter : Outlines::Rectangle({2, 2})) {
         for (int stay = 0; stay < 10; ++stay) {
             mesh.Rod({quarter.x * (PylonPeak.x + stay * 0.17f), PylonPeak.y - stay * 1.1f, 0},
@@ -114,7 +114,7 @@ void DrawSkateRamps(MeshBuilder& mesh, Detail detail)
     pipe.insert(pipe.end(), {{15, 3.2}, {15, 0}});
     for (const float yaw : {90.0f, -90.0f}) {
         const auto end = mesh.At({}, yaw);
-        mesh.Use(Surface::Plaster, yaw > 0 ? Rgb(0xe8794a) : Rgb(0x3fa7c4))
+        mesh.Use(Surface::Plaster, yaw > 0 ? Color::Hex(0xe8794a) : Color::Hex(0x3fa7c4))
             .ExtrudeAcross(pipe, -7, 7);
     }
     mesh.Tint(Colors::Concrete);
@@ -178,16 +178,16 @@ void Places::Uram(Site& site)
     site.Pave(Convex::Span(2372, 2540, 626, 722), Pavements::Footway);
     for (const float z : {652.0f, 700.0f}) {
         const Path border{{2376, z}, {2404, z}};
-        site.Inlay(Convex::Strip(border[0], border[1], 7), {Surface::Lawn, Grey(1), 0});
+        site.Inlay(Convex::Strip(border[0], border[1], 7), {Surface::Lawn, Color::Grey(1), 0});
         Trees::Row(site, border, 7, 0, Tree::Birch);
     }
     Parks::Alley(site, Path{{2330, 745}, {2600, 745}}, 10, 30);
     Works::Walkway(site, Path{{2420, 722}, {2420, 740}}, 8);
     Works::Walkway(site, Path{{2380, 570}, {2380, 626}}, 6);
     const Pavement rubber{Surface::Asphalt, {}, 0};
-    site.Inlay(Convex::Disc({2420, 670}, 13, 24), rubber.Tinted(Rgb(0xe8a23f)));
-    site.Inlay(Convex::Span(2437, 2483, 650, 690), rubber.Tinted(Rgb(0x5f9fb5)));
-    site.Inlay(Convex::Span(2492, 2532, 640, 700), rubber.Tinted(Rgb(0xc76b5a)));
+    site.Inlay(Convex::Disc({2420, 670}, 13, 24), rubber.Tinted(Color::Hex(0xe8a23f)));
+    site.Inlay(Convex::Span(2437, 2483, 650, 690), rubber.Tinted(Color::Hex(0x5f9fb5)));
+    site.Inlay(Convex::Span(2492, 2532, 640, 700), rubber.Tinted(Color::Hex(0xc76b5a)));
     Playground::Build(site, OnGround({2360, 700}));
     for (const float x : {2384.0f, 2430.0f, 2488.0f, 2534.0f}) {
         Furniture::Lamp(site, OnGround({x, 716}));

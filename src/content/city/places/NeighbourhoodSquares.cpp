@@ -66,7 +66,8 @@ std::vector<Spot> StallSpots()
 
 void DrawStalls(MeshBuilder& mesh)
 {
-    constexpr std::array Awnings{Rgb(0xc4483f), Rgb(0x3f8068), Rgb(0xe0a83f), Rgb(0x3f6fa8)};
+    constexpr std::array Awnings{Color::Hex(0xc4483f), Color::Hex(0x3f8068), Color::Hex(0xe0a83f),
+                                 Color::Hex(0x3f6fa8)};
     int stall = 0;
     for (const Spot& spot : StallSpots()) {
         const auto frame = mesh.At(spot.position, spot.yaw);
@@ -115,11 +116,11 @@ void DrawStands(MeshBuilder& mesh)
         mesh.Use(Surface::Plaster, Colors::Concrete)
             .Block(step.min.WithY(step.max.y - 0.4f), step.max);
         OnBays(mesh, 47, 1.2f, [&](float, int seat) {
-            mesh.Use(Surface::Glossy, seat / 8 % 2 ? Rgb(0x3f86c9) : Rgb(0xf2c230))
+            mesh.Use(Surface::Glossy, seat / 8 % 2 ? Color::Hex(0x3f86c9) : Color::Hex(0xf2c230))
                 .Box({0, step.max.y + 0.08f, step.max.z - 0.35f}, {0.8, 0.16, 0.5});
         });
     }
-    mesh.Use(Surface::Roof, Rgb(0x3f86c9)).Beam({0, 6, -44}, {0, 7.4, -36}, {50, 0.2});
+    mesh.Use(Surface::Roof, Color::Hex(0x3f86c9)).Beam({0, 6, -44}, {0, 7.4, -36}, {50, 0.2});
     OnBays(mesh, 56, 9, [&](float, int) {
         mesh.Use(Surface::Matte, Colors::Steel).Cylinder({0, 0, -43.6}, 0.18f, 6, 6);
     });
@@ -134,13 +135,13 @@ void Places::MarketSquare(Site& site)
     for (const Spot& stall : StallSpots())
         site.Building("StallCollision", middle.Moved(stall.position, stall.yaw), {-2, 0, -1},
                       {2, 1, 1});
-    Furniture::Signboard(site, middle.Moved({0, 0, 22}), "ЯРМАРКА", 8, 4.2f, Rgb(0x9c3238));
+    Furniture::Signboard(site, middle.Moved({0, 0, 22}), "ЯРМАРКА", 8, 4.2f, Color::Hex(0x9c3238));
     Music(site, middle.position);
 }
 
 void Places::ParkHouse(Site& site)
 {
-    static constexpr Hall Mall{72, 60, 14, Rgb(0xe3e6dc), Rgb(0x5a9a48)};
+    static constexpr Hall Mall{72, 60, 14, Color::Hex(0xe3e6dc), Color::Hex(0x5a9a48)};
     const Spot front = OnGround({3050, 2614}, 180);
     Parks::Forecourt(site, Rect::Between({2992, 2584}, {3090, 2614}));
     Centrepiece(site, "parkhouse", front, [](MeshBuilder& mesh) { Mall.Draw(mesh, Detail::Fine); });
@@ -186,7 +187,7 @@ void Places::StudentStadium(Site& site)
         site.Inlay(oval(grown + 0.08f), {Surface::Matte, Colors::Trim, track.lift - 0.0015f});
         site.Inlay(oval(grown), track);
     }
-    site.Inlay(oval(0), {Surface::Lawn, Grey(1), track.lift + 0.003f});
+    site.Inlay(oval(0), {Surface::Lawn, Color::Grey(1), track.lift + 0.003f});
     Centrepiece(site, "kgeu", middle, DrawStands);
     for (int row = 0; row < StandRows; ++row)
         site.Building("StandCollision", middle, StandRow(row).min, StandRow(row).max);

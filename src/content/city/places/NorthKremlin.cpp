@@ -22,8 +22,8 @@ constexpr Spot TowerSpot{{24, 0, 292}, 180};
 constexpr float LeanDegrees = 1.9f;
 constexpr float GateWidth = 4.4f;
 constexpr float GateHeight = 8.4f;
-constexpr Color TowerBrick = Rgb(0xb9583f);
-constexpr Color Shadowed = Rgb(0x3a2c28);
+constexpr Color TowerBrick = Color::Hex(0xb9583f);
+constexpr Color Shadowed = Color::Hex(0x3a2c28);
 
 const std::vector<Vec2> Approach{{43, 79}, {43, 200}, {24, 250}, {24, 272}};
 const std::vector<Vec2> Loop{{24, 280}, {36, 280}, {36, 304}, {12, 304}, {12, 280}, {24, 280}};
@@ -46,7 +46,7 @@ void DrawGate(MeshBuilder& mesh, Detail detail)
     front.insert(front.end(), arch.rbegin(), arch.rend() - 1);
     front.insert(front.end(), {{6, 0}, {6, Tiers[0].top}, {-6, Tiers[0].top}});
     mesh.Use(Surface::FloodlitBrick, TowerBrick).Extrude(front, 5, 6);
-    Archivolt(mesh.Tint(Rgb(0xd18563)), arch, {0, 0, 6}, 0.6f, 0.25f);
+    Archivolt(mesh.Tint(Color::Hex(0xd18563)), arch, {0, 0, 6}, 0.6f, 0.25f);
     for (const float x : {-5.0f, -3.7f, 3.7f, 5.0f})
         Column(mesh, {x, 0, 6.1}, 0.36f, 10, detail);
 
@@ -72,27 +72,27 @@ void DrawTower(MeshBuilder& mesh, Detail detail)
             mesh.Lathe({}, {{2.8, Tiers[i - 1].top}, {1.7, top - 3.5f}}, 8, Shading::Flat);
         if (i > 0)
             mesh.Prism(RegularPlan(sides, apothem), Tiers[i - 1].top - 0.5f, top);
-        mesh.Tint(Rgb(0xd18563)).Prism(RegularPlan(sides, apothem + 0.35f), top - 0.5f, top);
+        mesh.Tint(Color::Hex(0xd18563)).Prism(RegularPlan(sides, apothem + 0.35f), top - 0.5f, top);
         OnWalls(mesh, RegularPlan(sides, apothem), [&](float width, int) {
             if (i + 1 < Tiers.size()) {
                 mesh.Use(Surface::FloodlitBrick, TowerBrick)
                     .Block({-width / 2, top, -0.2}, {width / 2, top + 1.1f, 0.15});
                 OnBays(mesh, width, 1.1f, [&](float, int) {
-                    mesh.Tint(Rgb(0x7d3a2b)).Panel({0, top + 0.55f, 0.18}, {0.45, 0.45});
+                    mesh.Tint(Color::Hex(0x7d3a2b)).Panel({0, top + 0.55f, 0.18}, {0.45, 0.45});
                 });
             }
             if (i == 0)
                 return;
             const Outline window = Outlines::RoundArch(std::min(1.2f, width * 0.45f), 2.1f, 5);
             mesh.Use(Surface::Matte, Shadowed).Plate(window, {0, top - 3.2f, 0.03});
-            mesh.Use(Surface::FloodlitBrick, Rgb(0xd18563));
+            mesh.Use(Surface::FloodlitBrick, Color::Hex(0xd18563));
             if (detail == Detail::Distant)
                 return;
             Archivolt(mesh, window, {0, top - 3.2f, 0}, 0.2f, 0.14f);
             mesh.Cylinder({width / 2, top - 6, 0}, apothem * 0.08f, 5.6f, 6);
         });
     }
-    mesh.Use(Surface::FloodlitGlaze, Rgb(0x3d8f6a))
+    mesh.Use(Surface::FloodlitGlaze, Color::Hex(0x3d8f6a))
         .Lathe({0, Tiers.back().top, 0}, {{2.1, 0}, {1.1, 1.6}, {0.08, 9.5}}, 8, Shading::Flat);
     Crescent(mesh, {0, Tiers.back().top + 9.3f, 0}, 2.7f, detail);
 }
@@ -116,7 +116,7 @@ void AddTower(SceneObject& root)
         lamp.LookAt(TowerSpot({0, 22, 0}));
         Light& light = lamp.Add<Light>();
         light.kind = LightKind::Spot;
-        light.color = Rgb(0xffd9a8);
+        light.color = Color::Hex(0xffd9a8);
         light.range = 70;
         light.spotAngle = 65;
         light.SetEnabled(false);
@@ -155,7 +155,7 @@ void DrawCathedral(MeshBuilder& mesh, Detail detail)
     };
     cupola({}, 4, 25, Colors::Gold);
     for (const Vec2 corner : Outlines::Rectangle({13, 13}))
-        cupola(corner, 2.7f, 21.5f, Rgb(0x3f7fd1));
+        cupola(corner, 2.7f, 21.5f, Color::Hex(0x3f7fd1));
 }
 
 } // namespace

@@ -20,7 +20,7 @@ constexpr std::array<Venue, 3> Venues{{{{506, -594}, "Галерея «Окно�
                                        {{656.6, -846.6}, "Кафе «Чайный двор»"},
                                        {{605.5, -671.2}, "БАНК"}}};
 
-constexpr std::array Parasols{Rgb(0xc4483f), Rgb(0xf0e0bb), Rgb(0x3f8068)};
+constexpr std::array Parasols{Color::Hex(0xc4483f), Color::Hex(0xf0e0bb), Color::Hex(0x3f8068)};
 
 bool OnLink(const Outline& plan)
 {

@@ -15,8 +15,8 @@ using namespace Ornaments;
 
 /// The middle of the main front, which looks north to the river.
 constexpr Spot Front{{425, -14, 291}};
-constexpr Color Sandstone = Rgb(0xffefcc);
-constexpr Color Slate = Rgb(0x3f4f52);
+constexpr Color Sandstone = Color::Hex(0xffefcc);
+constexpr Color Slate = Color::Hex(0x3f4f52);
 constexpr float CentreHalfWidth = 12;
 constexpr float CentreHeight = 22;
 constexpr House Wing{.width = 28,
@@ -30,15 +30,15 @@ constexpr House Wing{.width = 28,
 void DrawBronzeTree(MeshBuilder& mesh, Detail detail)
 {
     Random random(7);
-    mesh.Use(Surface::FloodlitGlaze, Rgb(0x4a4a38))
+    mesh.Use(Surface::FloodlitGlaze, Color::Hex(0x4a4a38))
         .Lathe({}, {{1.5, 0}, {0.7, 1.5}, {0.55, 7}, {0.2, 13}}, 7);
     for (int bough = 0; bough < 9; ++bough) {
         const float angle = Math::Radians(-80 + bough * 20.0f);
         const Vec3 tip{4.6f * std::sin(angle), 10.5f + 5.2f * std::cos(angle), 0};
-        mesh.Tint(Rgb(0x4a4a38))
+        mesh.Tint(Color::Hex(0x4a4a38))
             .Tube({{0, 5, 0}, {tip.x * 0.35f, tip.y * 0.68f, 0.3}, tip}, {0.4f, 0.26f, 0.08f}, 5);
         for (int leaf = 0; leaf < Sides(detail, 9); ++leaf) {
-            mesh.Tint(Shade(Rgb(0x4f9a6e), random.Range(0.7f, 1)))
+            mesh.Tint(Color::Hex(0x4f9a6e).Shaded(random.Range(0.7f, 1)))
                 .Ellipsoid(Lerp(Vec3{0, 10, 0}, tip, random.Range(0.45f, 1)) +
                                random.InUnitSphere(),
                            {0.75, 0.55, 0.35}, 5);
@@ -63,7 +63,7 @@ void DrawDome(MeshBuilder& mesh, Vec3 base, float radius, Detail detail)
         rib.push_back({0, point.y, point.x});
     for (int i = 0; detail != Detail::Distant && i < 8; ++i) {
         const auto turned = mesh.At({}, 22.5f + 45 * i);
-        mesh.Tint(Rgb(0xc9b27c)).Tube(rib, {0.25f}, 4);
+        mesh.Tint(Color::Hex(0xc9b27c)).Tube(rib, {0.25f}, 4);
     }
 }
 
@@ -82,7 +82,7 @@ void DrawPalace(MeshBuilder& mesh, Detail detail)
     Archivolt(mesh, arch, {0, 0, 4}, 0.9f, 0.5f);
     for (const float x : {-10.8f, -8.4f, 8.4f, 10.8f})
         Column(mesh, {x, 0, 4.6}, 0.7f, CentreHeight - 1, detail);
-    GlazeArch(mesh, arch, {0, 0, 0.56}, {2.1, 3}, 5, Rgb(0xbfe8d0));
+    GlazeArch(mesh, arch, {0, 0, 0.56}, {2.1, 3}, 5, Color::Hex(0xbfe8d0));
     {
         const auto niche = mesh.At({0, 0, 2.6});
         DrawBronzeTree(mesh, detail);

@@ -75,8 +75,9 @@ void AddPlanter(SceneObject& root, Vec3 position)
 {
     static constexpr Vec3 Size{1.5, PlanterHeight, 1.5};
     static const auto tub = Kit::MakeMesh("Planter", [](MeshBuilder& mesh) {
-        mesh.Use(Surface::Matte, Rgb(0xcfc6b8)).BevelBox({}, Size, 0.06f);
-        mesh.Tint(Rgb(0x4d6136)).Box({0, Size.y / 2, 0}, {Size.x - 0.3f, 0.04, Size.z - 0.3f});
+        mesh.Use(Surface::Matte, Color::Hex(0xcfc6b8)).BevelBox({}, Size, 0.06f);
+        mesh.Tint(Color::Hex(0x4d6136))
+            .Box({0, Size.y / 2, 0}, {Size.x - 0.3f, 0.04, Size.z - 0.3f});
     });
     static const auto flowers = Kit::MakeMesh(
         "PlanterFlowers", [](MeshBuilder& mesh) { Furniture::DrawFlowers(mesh, 0.5f, 0); });
@@ -132,8 +133,8 @@ void TaxiRank(Site& site)
     site.Pave(Convex::Span(13, 16, -200, -128), Pavements::CycleLane);
     Works::ParkingBays(site, {{22.8, 0, -207.5}}, 4);
     for (const float x : {18.95f, 23.25f, 28.3f})
-        site.Mark(Convex::Span(x - 0.08f, x + 0.08f, -160, -147), Rgb(0xf2c230));
-    Furniture::Signboard(site, OnGround({24, -139}), "ТАКСИ", 3.6f, 3, Rgb(0xc98f1a));
+        site.Mark(Convex::Span(x - 0.08f, x + 0.08f, -160, -147), Color::Hex(0xf2c230));
+    Furniture::Signboard(site, OnGround({24, -139}), "ТАКСИ", 3.6f, 3, Color::Hex(0xc98f1a));
 }
 
 /// The bank's hall is open to the street, between two pairs of columns.
@@ -160,11 +161,12 @@ void Bank(Site& site)
         const Outline pediment{{-8.6, Height + 0.9f}, {8.6, Height + 0.9f}, {0, Height + 3.8f}};
         mesh.Extrude(pediment, -0.4f, 0.3f);
         mesh.Use(Surface::Roof, Colors::RoofGreen).Extrude(pediment, -18.4f, -0.4f);
-        mesh.Use(Surface::Tiles, Rgb(0xe8e2d4)).Floor(Convex::Span(-7.5f, 7.5f, -17.5f, 0), 0.004f);
+        mesh.Use(Surface::Tiles, Color::Hex(0xe8e2d4))
+            .Floor(Convex::Span(-7.5f, 7.5f, -17.5f, 0), 0.004f);
         for (const float z : {-4.0f, -9.0f, -14.0f})
-            mesh.Use(Surface::Glowing, Rgb(0xfff1d0)).Box({0, Height, z}, {6, 0.1, 0.8});
+            mesh.Use(Surface::Glowing, Color::Hex(0xfff1d0)).Box({0, Height, z}, {6, 0.1, 0.8});
     });
-    site.Sign(front.Moved({0, Height + 2, 0.34}), "БАНК", 1.3f, Rgb(0x2f6b57));
+    site.Sign(front.Moved({0, Height + 2, 0.34}), "БАНК", 1.3f, Color::Hex(0x2f6b57));
 }
 
 void Shop(Site& site, const Spot& spot, House house, const std::string& name)
@@ -182,8 +184,8 @@ void Workplaces(Site& site)
     for (const Vec2 at : {Vec2{-46.5, -260.5}, Vec2{-46.5, -249.5}, Vec2{-45.5, -370}})
         Furniture::Lamp(site, OnGround(at));
     site.Pave(Convex::Span(-66, -36, -376, -354), Pavements::Sand.Tinted(Colors::Concrete));
-    Hall{14, 13, 6.5f, Rgb(0x9fb2c0), Rgb(0x2d527d), true}.Build(site, {{-49, 0, -365}, 90},
-                                                                 "СКЛАД");
+    Hall{14, 13, 6.5f, Color::Hex(0x9fb2c0), Color::Hex(0x2d527d), true}.Build(
+        site, {{-49, 0, -365}, 90}, "СКЛАД");
 
     site.Pave(Convex::Span(-24, -13, -160, -149), Pavements::Footway);
     Shop(site, {{-17.5, 0, -149}, 180},
@@ -192,12 +194,12 @@ void Workplaces(Site& site)
     site.Pave(Convex::Span(26, 51, -294, -264), Pavements::Asphalt);
     site.Pave(Convex::Span(51, 57, -294, -264), Pavements::Asphalt);
     for (const float z : {-268.0f, -276.0f, -284.0f, -292.0f})
-        site.Mark(Convex::Span(34, 46, z - 0.08f, z + 0.08f), Rgb(0xf2c230));
+        site.Mark(Convex::Span(34, 46, z - 0.08f, z + 0.08f), Color::Hex(0xf2c230));
 
-    Hall{20, 16, 8, Rgb(0x3b3550), Rgb(0xb8458f)}.Build(site, {{72, 0, -330}, -90},
-                                                        "Клуб «Полночь»");
-    Hall{22, 18, 7.5f, Colors::Concrete, Rgb(0xd9772e)}.Build(site, {{-78, 0, -290}, -90},
-                                                              "Спортзал «Разряд»");
+    Hall{20, 16, 8, Color::Hex(0x3b3550), Color::Hex(0xb8458f)}.Build(site, {{72, 0, -330}, -90},
+                                                                      "Клуб «Полночь»");
+    Hall{22, 18, 7.5f, Colors::Concrete, Color::Hex(0xd9772e)}.Build(site, {{-78, 0, -290}, -90},
+                                                                     "Спортзал «Разряд»");
     site.Pave(Convex::Span(-80, -78, -302, -278), Pavements::Footway);
 
     // The clinic's terminal.
@@ -205,8 +207,10 @@ void Workplaces(Site& site)
     site.Solid("ClinicTerminal", clinic, {0, 0.95, 0}, {1, 1.9, 0.8});
     site.Draw(clinic, {1, 2}, [](MeshBuilder& mesh, Detail) {
         mesh.Use(Surface::Glossy, Colors::Trim).BevelBox({0, 0.95, 0}, {1, 1.9, 0.8}, 0.1f);
-        mesh.Use(Surface::Glowing, Rgb(0x2fb9a5)).Panel({0, 1.3, 0.41}, {0.7, 0.7});
-        mesh.Tint(Grey(1)).Panel({0, 1.3, 0.42}, {0.14, 0.46}).Panel({0, 1.3, 0.42}, {0.46, 0.14});
+        mesh.Use(Surface::Glowing, Color::Hex(0x2fb9a5)).Panel({0, 1.3, 0.41}, {0.7, 0.7});
+        mesh.Tint(Color::Grey(1))
+            .Panel({0, 1.3, 0.42}, {0.14, 0.46})
+            .Panel({0, 1.3, 0.42}, {0.46, 0.14});
     });
 }
 
@@ -299,9 +303,9 @@ void Places::FarRoad(Site& site)
         Furniture::FlowerBed(site, OnGround({-38, z}), 3);
 
     const Spot flats{{-63.75, 0, -420}, 90};
-    Slab{24, 22.5f, 7, Rgb(0xf0e3cd), Rgb(0xc9764f), 7, false}.Build(site, flats);
+    Slab{24, 22.5f, 7, Color::Hex(0xf0e3cd), Color::Hex(0xc9764f), 7, false}.Build(site, flats);
     site.Draw(flats, {14, 4}, [](MeshBuilder& mesh, Detail) {
-        mesh.Use(Surface::Matte, Rgb(0x2f6b57)).Block({-2.2, 0, 11.2}, {2.2, 3.7, 11.56});
+        mesh.Use(Surface::Matte, Color::Hex(0x2f6b57)).Block({-2.2, 0, 11.2}, {2.2, 3.7, 11.56});
         Ornaments::Glaze(mesh, Surface::Glazing, {0, 1.3, 11.6}, {2.4, 2.6}, {2, 1}, 0);
     });
     site.Sign(flats.Moved({0, 3.15, 11.6}), "ЖИЛОЙ ДОМ", 0.5f);

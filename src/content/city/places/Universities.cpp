@@ -19,7 +19,7 @@ struct Faculty {
 const std::map<std::string_view, Faculty> Faculties{
     {"kfu", {{87, 18, 2, HouseStyle::Merchant, Colors::Whitewash, Colors::RoofGreen}, 12}},
     {"kai", {{69, 18, 3, HouseStyle::Merchant, Colors::Ochre, Colors::RoofGrey}, 6}},
-    {"kgeu", {{63, 18, 5, HouseStyle::Loft, Rgb(0xd8bd98), Colors::RoofGrey}, 0}},
+    {"kgeu", {{63, 18, 5, HouseStyle::Loft, Color::Hex(0xd8bd98), Colors::RoofGrey}, 0}},
 };
 
 void BuildCampus(Site& site, const Landmarks::Campus& campus)
@@ -52,7 +52,7 @@ void BuildCampus(Site& site, const Landmarks::Campus& campus)
     Parks::Forecourt(
         site, Rect::Between(door - Vec2{house.width / 2, 32}, door + Vec2{house.width / 2, 0}));
     Furniture::Statue(site, front.Moved({-14, 0, 24}));
-    Furniture::Signboard(site, front.Moved({14, 0, 14}), campus.title, 8, 2, Rgb(0x2d527d));
+    Furniture::Signboard(site, front.Moved({14, 0, 14}), campus.title, 8, 2, Color::Hex(0x2d527d));
 }
 
 } // namespace

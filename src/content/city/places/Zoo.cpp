@@ -36,16 +36,17 @@ void BuildPen(Site& site, const Pen& pen)
     site.Claim(LandUse::Open, Convex::Of(area));
     if (pen.sandy)
         site.Inlay(Convex::Of(area), Pavements::Sand);
-    Works::Enclosure(site, area, {"PenCollision", 1.4f, 4, 0.8f, Rgb(0x9c8468), Rgb(0x6b5442)});
+    Works::Enclosure(site, area,
+                     {"PenCollision", 1.4f, 4, 0.8f, Color::Hex(0x9c8468), Color::Hex(0x6b5442)});
     const Spot middle = OnGround(pen.center, pen.facing);
     Furniture::Signboard(site, middle.Moved({9, 0, PenSize.y / 2 + 0.6f}), pen.title, 3, 1.9f,
-                         Rgb(0x2f6b57));
+                         Color::Hex(0x2f6b57));
     for (const float side : {-1.0f, 1.0f}) {
         const Spot corner = middle.Moved({side * (PenSize.x / 2 - 4), 0, 4 - PenSize.y / 2});
         Trees::Plant(site, corner.position, Tree::Linden);
         site.Draw(corner.Moved({side * -5, 0, -1}, side * 40), {4, 2},
                   [](MeshBuilder& mesh, Detail) {
-                      mesh.Use(Surface::Plaster, Rgb(0x9a938d));
+                      mesh.Use(Surface::Plaster, Color::Hex(0x9a938d));
                       mesh.BevelBox({0, 0.5, 0}, {3, 2, 2.2}, 0.7f, Shading::Flat);
                       mesh.BevelBox({2, 0.2, 0.8}, {1.6, 1.2, 1.5}, 0.45f, Shading::Flat);
                   });
@@ -58,10 +59,10 @@ void Places::Zoo(Site& site)
 {
     site.Claim(LandUse::Park, Convex::Span(1900, 2200, -4170, -3950));
     Parks::Forecourt(site, Rect::Between({2028, -3984}, {2072, -3936}));
-    Furniture::Signboard(site, OnGround({2050, -3978}), "ЗООПАРК", 12, 5, Rgb(0x2f6b57));
+    Furniture::Signboard(site, OnGround({2050, -3978}), "ЗООПАРК", 12, 5, Color::Hex(0x2f6b57));
     Parks::Alley(site, Line{{{2050, -3984}, {2050, -4034}}}, 10, 20);
-    Hall{14, 9, 4.8f, Rgb(0xf0e0bb), Rgb(0x2f6b57)}.Build(site, OnGround({2072, -3966}, -90),
-                                                          "КАССА");
+    Hall{14, 9, 4.8f, Color::Hex(0xf0e0bb), Color::Hex(0x2f6b57)}.Build(
+        site, OnGround({2072, -3966}, -90), "КАССА");
 
     for (const float z : {-4040.0f, -4100.0f}) {
         const Line path{{{1925, z}, {2175, z}}};

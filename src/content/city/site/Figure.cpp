@@ -33,7 +33,7 @@ MeshData Realize(const Figure& figure, Detail detail)
     for (const auto& [near, far] : FromAfar) {
         for (const uint32_t corner : std::exchange(mesh.submeshes[static_cast<size_t>(near)], {})) {
             mesh.submeshes[static_cast<size_t>(far)].push_back(corner);
-            mesh.colors[corner] = Shade(tints[corner].ToColor(), PictureShade);
+            mesh.colors[corner] = tints[corner].ToColor().Shaded(PictureShade);
         }
     }
     return mesh;

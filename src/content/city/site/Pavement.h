@@ -2,7 +2,7 @@
 
 #include "content/city/site/Footprint.h"
 #include "content/kit/Surface.h"
-#include "content/kit/Tints.h"
+#include "engine/core/Color.h"
 
 namespace Zolvan {
 
@@ -24,14 +24,14 @@ constexpr float LawnDepth = 0.04f;
 
 namespace Pavements {
 
-constexpr Pavement Sand{Surface::Asphalt, Rgb(0xd9c49a), -0.024f};
-constexpr Pavement Footway{Surface::Paving, Rgb(0xc9c3b8), -0.014f};
+constexpr Pavement Sand{Surface::Asphalt, Color::Hex(0xd9c49a), -0.024f};
+constexpr Pavement Footway{Surface::Paving, Color::Hex(0xc9c3b8), -0.014f};
 constexpr Pavement Roadside{Footway.surface, Footway.tint, Footway.lift, LandUse::Footway};
-constexpr Pavement Square{Surface::Paving, Rgb(0xdccfb9), -0.007f};
-constexpr Pavement Clinker{Surface::Paving, Rgb(0xb98670), 0};
-constexpr Pavement Kerb{Surface::Stone, Rgb(0xe2e0da), 0.005f};
-constexpr Pavement Asphalt{Surface::Asphalt, Rgb(0x65686e), 0.013f, LandUse::Road};
-constexpr Pavement CycleLane{Surface::Asphalt, Rgb(0xa8614f), 0.019f, LandUse::Road};
+constexpr Pavement Square{Surface::Paving, Color::Hex(0xdccfb9), -0.007f};
+constexpr Pavement Clinker{Surface::Paving, Color::Hex(0xb98670), 0};
+constexpr Pavement Kerb{Surface::Stone, Color::Hex(0xe2e0da), 0.005f};
+constexpr Pavement Asphalt{Surface::Asphalt, Color::Hex(0x65686e), 0.013f, LandUse::Road};
+constexpr Pavement CycleLane{Surface::Asphalt, Color::Hex(0xa8614f), 0.019f, LandUse::Road};
 
 } // namespace Pavements
 } // namespace Zolvan

@@ -45,7 +45,7 @@ public:
     void Draw(const Spot& spot, Reach reach, Figure figure);
     void Add(Landmark landmark);
     /// Read by someone whom the spot faces.
-    void Sign(const Spot& spot, std::string text, float emSize, Color color = Grey(1),
+    void Sign(const Spot& spot, std::string text, float emSize, Color color = Color::Grey(1),
               std::string name = "Sign");
     /// The size of letters with which a line of text fills a board.
     static float EmToFit(std::string_view text, float width, float height);

@@ -1,7 +1,7 @@
 #include "content/economy/interiors/BakedLight.h"
 
 #include "content/kit/Materials.h"
-#include "content/kit/Tints.h"
+#include "engine/core/Color.h"
 
 #include <algorithm>
 #include <array>

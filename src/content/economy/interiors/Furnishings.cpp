@@ -7,16 +7,17 @@
 namespace Zolvan::Furnishings {
 namespace {
 
-constexpr Color Oak = Rgb(0xc49a66);
-constexpr Color Walnut = Rgb(0x7a5237);
-constexpr Color Steel = Rgb(0xb4bcc2);
-constexpr Color Iron = Rgb(0x33373d);
-constexpr Color Linen = Rgb(0xf4eee2);
+constexpr Color Oak = Color::Hex(0xc49a66);
+constexpr Color Walnut = Color::Hex(0x7a5237);
+constexpr Color Steel = Color::Hex(0xb4bcc2);
+constexpr Color Iron = Color::Hex(0x33373d);
+constexpr Color Linen = Color::Hex(0xf4eee2);
 
 Color Bright(int index, int seed)
 {
-    constexpr std::array colors{Rgb(0xd9573f), Rgb(0xeab543), Rgb(0x3e9c8f), Rgb(0x35608f),
-                                Rgb(0xf0e6d2), Rgb(0x9b4f7a), Rgb(0x6f9d4a), Rgb(0x2f3945)};
+    constexpr std::array colors{Color::Hex(0xd9573f), Color::Hex(0xeab543), Color::Hex(0x3e9c8f),
+                                Color::Hex(0x35608f), Color::Hex(0xf0e6d2), Color::Hex(0x9b4f7a),
+                                Color::Hex(0x6f9d4a), Color::Hex(0x2f3945)};
     return colors[Noise::Hash(index, seed) % colors.size()];
 }
 
@@ -54,10 +55,10 @@ Furnishing Door(Color color)
     return {[=](MeshBuilder& mesh) {
         mesh.Use(Surface::Matte, Linen).Box({0, 1.15, 0.02}, {1.36, 2.3, 0.04});
         mesh.Tint(color).Box({0, 1.1, 0.04}, {1.16, 2.2, 0.06});
-        mesh.Tint(Shade(color, 0.82f))
+        mesh.Tint(color.Shaded(0.82f))
             .Box({0, 1.55, 0.07}, {0.84, 0.9, 0.02})
             .Box({0, 0.55, 0.07}, {0.84, 0.7, 0.02});
-        mesh.Use(Surface::Metal, Rgb(0xe0c070)).Box({0.44, 1.02, 0.11}, {0.16, 0.03, 0.03});
+        mesh.Use(Surface::Metal, Color::Hex(0xe0c070)).Box({0.44, 1.02, 0.11}, {0.16, 0.03, 0.03});
         mesh.Use(Surface::Matte, Iron).Box({0, 0.008, 0.5}, {1.3, 0.016, 0.7});
     }};
 }
@@ -67,18 +68,19 @@ Furnishing CityWindow(Vec2 size)
     return {[=](MeshBuilder& mesh) {
         constexpr int Bands = 8;
         for (int band = 0; band < Bands; ++band) {
-            mesh.Use(Surface::Glowing, Mix(Rgb(0xffe6c4), Rgb(0x86bfee), band / (Bands - 1.0f)));
+            mesh.Use(Surface::Glowing,
+                     Lerp(Color::Hex(0xffe6c4), Color::Hex(0x86bfee), band / (Bands - 1.0f)));
             mesh.Panel({0, size.y * ((band + 0.5f) / Bands - 0.5f), 0.01},
                        {size.x, size.y / Bands});
         }
         const int houses = Math::RoundToInt(size.x * 5);
         for (int house = 0; house < houses; ++house) {
             const float height = size.y * Math::Lerp(0.12f, 0.42f, Noise::White(house, houses));
-            mesh.Tint(Mix(Rgb(0x93a9c2), Rgb(0xc7b6ad), Noise::White(house, 7)));
+            mesh.Tint(Lerp(Color::Hex(0x93a9c2), Color::Hex(0xc7b6ad), Noise::White(house, 7)));
             mesh.Panel({size.x * ((house + 0.5f) / houses - 0.5f), (height - size.y) / 2, 0.02},
                        {size.x / houses, height});
         }
-        mesh.Use(Surface::Matte, Grey(1));
+        mesh.Use(Surface::Matte, Color::Grey(1));
         const int panes = Math::CeilToInt(size.x);
         for (int bar = 0; bar <= panes; ++bar)
             mesh.Box({size.x * (float(bar) / panes - 0.5f), 0, 0.03}, {0.06, size.y, 0.06});
@@ -91,7 +93,7 @@ Furnishing Painting(Vec2 size, int seed)
 {
     return {[=](MeshBuilder& mesh) {
         mesh.Use(Surface::Matte, Walnut).Box({0, 0, 0.02}, {size.x + 0.1, size.y + 0.1, 0.04});
-        mesh.Tint(Mix(Bright(99, seed), Linen, 0.7f)).Panel({0, 0, 0.045}, size);
+        mesh.Tint(Lerp(Bright(99, seed), Linen, 0.7f)).Panel({0, 0, 0.045}, size);
         for (int shape = 0; shape < 7; ++shape) {
             const float extent = std::min(size.x, size.y) * (0.36f - 0.04f * shape);
             const Vec2 free = size / 2 - Vec2::One * extent;
@@ -111,10 +113,10 @@ Furnishing Mirror(Vec2 size)
 {
     return {[=](MeshBuilder& mesh) {
         mesh.Use(Surface::Metal, Iron).Box({0, 0, 0.015}, {size.x + 0.08, size.y + 0.08, 0.03});
-        mesh.Use(Surface::Glowing, Rgb(0xa9c3cc)).Panel({0, 0, 0.035}, size);
+        mesh.Use(Surface::Glowing, Color::Hex(0xa9c3cc)).Panel({0, 0, 0.035}, size);
         const float top = size.y / 2;
         const float slant = size.y * 0.4f;
-        mesh.Tint(Rgb(0xc6dae0));
+        mesh.Tint(Color::Hex(0xc6dae0));
         for (float x = 0.3f - size.x / 2; x + slant + 0.3f < size.x / 2; x += 1.4f)
             mesh.Plate({{x, -top}, {x + 0.3, -top}, {x + 0.3 + slant, top}, {x + slant, top}},
                        {0, 0, 0.04});
@@ -125,7 +127,7 @@ Furnishing Rug(Vec2 size, Color color)
 {
     return {[=](MeshBuilder& mesh) {
         mesh.Use(Surface::Matte, color).Floor(Outlines::Rectangle(size), 0.01f);
-        mesh.Tint(Mix(color, Linen, 0.6f))
+        mesh.Tint(Lerp(color, Linen, 0.6f))
             .Floor(Outlines::Rectangle(size - Vec2{0.24, 0.24}), 0.015f);
         mesh.Tint(color).Floor(Outlines::Rectangle(size - Vec2{0.4, 0.4}), 0.02f);
     }};
@@ -135,11 +137,11 @@ Furnishing Plant(float height)
 {
     const auto draw = [=](MeshBuilder& mesh) {
         const auto scaled = mesh.At({}, 0, height / 1.5f);
-        mesh.Use(Surface::Matte, Rgb(0xc9734b)).Cone({}, 0.17f, 0.4f, 10, 0.24f);
+        mesh.Use(Surface::Matte, Color::Hex(0xc9734b)).Cone({}, 0.17f, 0.4f, 10, 0.24f);
         for (int leaf = 0; leaf < 11; ++leaf) {
             const auto bent = mesh.At({0, 0.36, 0}, Quat::Euler(8 + 4.0f * leaf, 137.5f * leaf, 0));
             const float length = 1.1f - 0.045f * leaf;
-            mesh.Tint(Mix(Rgb(0x3f7f45), Rgb(0x7db457), Noise::White(leaf)));
+            mesh.Tint(Lerp(Color::Hex(0x3f7f45), Color::Hex(0x7db457), Noise::White(leaf)));
             mesh.Rod({}, {0, length * 0.5, 0}, 0.012f, 3)
                 .Ellipsoid({0, length * 0.7, 0}, {0.11, length * 0.32, 0.025}, 6);
         }
@@ -178,7 +180,7 @@ Furnishing Sofa(float length, Color cloth)
 {
     const auto draw = [=](MeshBuilder& mesh) {
         Legs(mesh, {length - 0.2, 0.7}, 0.12f, Walnut);
-        mesh.Tint(Shade(cloth, 0.85f)).BevelBox({0, 0.22, 0}, {length, 0.22, 0.88}, 0.04f);
+        mesh.Tint(cloth.Shaded(0.85f)).BevelBox({0, 0.22, 0}, {length, 0.22, 0.88}, 0.04f);
         mesh.BevelBox({0, 0.55, -0.35}, {length, 0.62, 0.2}, 0.06f);
         for (const float side : {-1.0f, 1.0f})
             mesh.BevelBox({side * (length / 2 - 0.09), 0.4, 0}, {0.2, 0.46, 0.9}, 0.06f);
@@ -217,7 +219,7 @@ Furnishing LowTable()
 Furnishing Counter(float length, Color front, Color top)
 {
     const auto draw = [=](MeshBuilder& mesh) {
-        mesh.Use(Surface::Matte, Shade(front, 0.6f)).Box({0, 0.5, -0.02}, {length - 0.06, 1, 0.6});
+        mesh.Use(Surface::Matte, front.Shaded(0.6f)).Box({0, 0.5, -0.02}, {length - 0.06, 1, 0.6});
         const int slats = Math::RoundToInt(length / 0.2f);
         mesh.Tint(front);
         for (int slat = 0; slat < slats; ++slat)
@@ -233,7 +235,7 @@ Furnishing Counter(float length, Color front, Color top)
 Furnishing Shelves(float length, int seed)
 {
     const auto draw = [=](MeshBuilder& mesh) {
-        mesh.Use(Surface::Matte, Shade(Walnut, 0.8f)).Box({0, 1.05, -0.17}, {length, 2.1, 0.03});
+        mesh.Use(Surface::Matte, Walnut.Shaded(0.8f)).Box({0, 1.05, -0.17}, {length, 2.1, 0.03});
         mesh.Tint(Oak)
             .Box({-length / 2, 1.05, 0}, {0.05, 2.1, 0.38})
             .Box({length / 2, 1.05, 0}, {0.05, 2.1, 0.38});
@@ -308,7 +310,8 @@ Furnishing CoffeeMachine()
         mesh.Use(Surface::Metal, Steel)
             .Box({0, 0.03, 0}, {0.7, 0.06, 0.44})
             .Box({0, 0.22, -0.1}, {0.7, 0.4, 0.24});
-        mesh.Use(Surface::Glossy, Rgb(0xb8352c)).BevelBox({0, 0.4, 0}, {0.74, 0.18, 0.46}, 0.03f);
+        mesh.Use(Surface::Glossy, Color::Hex(0xb8352c))
+            .BevelBox({0, 0.4, 0}, {0.74, 0.18, 0.46}, 0.03f);
         for (const float x : {-0.18f, 0.18f}) {
             mesh.Tint(Iron).Cylinder({x, 0.23, 0.12}, 0.04f, 0.08f, 8);
             mesh.Tint(Linen)
@@ -330,7 +333,8 @@ Furnishing Sculpture(int seed)
             knot.push_back({radius * std::cos(2 * turn), 1.36 + radius * std::sin(2 * turn),
                             0.15 * std::sin(lobes * turn)});
         }
-        mesh.Use(Surface::Metal, seed % 2 ? Rgb(0xd9a441) : Rgb(0x3e9c8f)).Tube(knot, {0.05f}, 6);
+        mesh.Use(Surface::Metal, seed % 2 ? Color::Hex(0xd9a441) : Color::Hex(0x3e9c8f))
+            .Tube(knot, {0.05f}, 6);
     };
     return {draw, {0.7, 1.6, 0.7}};
 }
@@ -345,7 +349,7 @@ Furnishing Bed(float width, Color blanket)
         for (const float side : {-1.0f, 1.0f})
             mesh.BevelBox({side * width / 4, 0.56, -0.74}, {width / 2 - 0.12, 0.13, 0.4}, 0.055f);
         mesh.Tint(blanket).BevelBox({0, 0.42, 0.32}, {width + 0.06, 0.26, 1.42}, 0.06f);
-        mesh.Tint(Mix(blanket, Linen, 0.5f))
+        mesh.Tint(Lerp(blanket, Linen, 0.5f))
             .BevelBox({0, 0.43, -0.3}, {width + 0.08, 0.27, 0.24}, 0.06f);
     };
     return {draw, {width + 0.1, 0.55, 2.1}};
@@ -357,7 +361,7 @@ Furnishing Kitchen(float length, Color fronts)
         const int units = Math::RoundToInt(length / 0.65f);
         const float width = length / units;
         const auto x = [=](int unit) { return width * (unit + 0.5f) - length / 2; };
-        mesh.Use(Surface::Glossy, Grey(0.92f))
+        mesh.Use(Surface::Glossy, Color::Grey(0.92f))
             .BevelBox({x(0), 0.95, 0}, {width - 0.02, 1.9, 0.62}, 0.025f);
         mesh.Tint(Iron)
             .Box({x(0), 0.7, 0.31}, {width - 0.04, 0.015, 0.01})
@@ -369,7 +373,8 @@ Furnishing Kitchen(float length, Color fronts)
                 .Box({x(unit), 0.76, 0.3}, {0.24, 0.02, 0.03})
                 .Box({x(unit), 1.6, 0.05}, {0.2, 0.02, 0.03});
             mesh.Use(Surface::Timber, Oak).Box({x(unit), 0.885, 0}, {width, 0.05, 0.63});
-            mesh.Use(Surface::Tiles, Grey(1)).Box({x(unit), 1.21, -0.29}, {width, 0.62, 0.02});
+            mesh.Use(Surface::Tiles, Color::Grey(1))
+                .Box({x(unit), 1.21, -0.29}, {width, 0.62, 0.02});
         }
         mesh.Use(Surface::Metal, Steel).Box({x(1), 0.91, 0.02}, {0.46, 0.015, 0.38});
         mesh.Tube(
@@ -378,7 +383,7 @@ Furnishing Kitchen(float length, Color fronts)
         mesh.Tint(Iron)
             .Box({x(units - 1), 0.915, 0}, {0.52, 0.015, 0.46})
             .Box({x(units - 1), 0.42, 0.3}, {0.48, 0.42, 0.01});
-        mesh.Tint(Rgb(0xd9573f)).Cylinder({x(units - 1) - 0.1, 0.92, 0.06}, 0.11f, 0.14f);
+        mesh.Tint(Color::Hex(0xd9573f)).Cylinder({x(units - 1) - 0.1, 0.92, 0.06}, 0.11f, 0.14f);
     };
     return {draw, {length, 2.1, 0.64}};
 }
@@ -391,9 +396,9 @@ Furnishing Desk()
             .Box({0, 1.1, -0.16}, {0.66, 0.4, 0.03})
             .Box({0, 0.77, 0.12}, {0.42, 0.02, 0.14});
         mesh.Use(Surface::Timber, Oak).Box({0, 0.74, 0}, {1.45, 0.04, 0.66});
-        mesh.Use(Surface::Glowing, Rgb(0x7fd0d8)).Panel({0, 1.1, -0.14}, {0.61, 0.35});
+        mesh.Use(Surface::Glowing, Color::Hex(0x7fd0d8)).Panel({0, 1.1, -0.14}, {0.61, 0.35});
         const auto pulledOut = mesh.At({0.05, 0, 0.5}, 195);
-        Chair(mesh, Rgb(0x35608f));
+        Chair(mesh, Color::Hex(0x35608f));
     };
     return {draw, {1.45, 0.76, 0.66}};
 }
@@ -406,9 +411,9 @@ Furnishing Television(float width)
         mesh.Use(Surface::Matte, Iron)
             .Box({0, middle, 0}, {width, width * 0.56, 0.05})
             .Box({0, 0.5, 0}, {0.3, 0.14, 0.1});
-        mesh.Use(Surface::Glowing, Rgb(0x27476e))
+        mesh.Use(Surface::Glowing, Color::Hex(0x27476e))
             .Panel({0, middle, 0.03}, {width - 0.06, width * 0.56 - 0.06});
-        mesh.Tint(Rgb(0xf0b45a))
+        mesh.Tint(Color::Hex(0xf0b45a))
             .Plate(Outlines::Ellipse(Vec2::One * (width * 0.09f), 14),
                    {width * 0.2, middle + 0.08, 0.034});
     };
@@ -421,7 +426,7 @@ Furnishing Loudspeaker()
         mesh.Use(Surface::Matte, Iron).BevelBox({0, 0.9, 0}, {0.8, 1.8, 0.6}, 0.04f);
         for (const auto& [y, radius] : {Vec2{0.45, 0.3}, Vec2{1.1, 0.26}, Vec2{1.55, 0.11}}) {
             mesh.Tint(Steel).Plate(Outlines::Ellipse(Vec2::One * radius, 14), {0, y, 0.305});
-            mesh.Tint(Grey(0.08f))
+            mesh.Tint(Color::Grey(0.08f))
                 .Plate(Outlines::Ellipse(Vec2::One * (radius * 0.85f), 14), {0, y, 0.31});
         }
     };
@@ -437,7 +442,7 @@ Furnishing Treadmill()
         mesh.Tint(Iron)
             .Box({0, 0.185, 0.08}, {0.56, 0.02, 1.6})
             .Box({0, 1.28, -0.72}, {0.72, 0.32, 0.08});
-        mesh.Use(Surface::Glowing, Rgb(0x6fe0c2)).Panel({0, 1.3, -0.675}, {0.36, 0.18});
+        mesh.Use(Surface::Glowing, Color::Hex(0x6fe0c2)).Panel({0, 1.3, -0.675}, {0.36, 0.18});
     };
     return {draw, {0.8, 1.3, 1.9}};
 }
@@ -447,7 +452,7 @@ Furnishing WeightBench()
     const auto draw = [](MeshBuilder& mesh) {
         Legs(mesh, {0.24, 1}, 0.4f, Steel);
         mesh.Box({-0.5, 0.55, -0.5}, {0.06, 1.1, 0.06}).Box({0.5, 0.55, -0.5}, {0.06, 1.1, 0.06});
-        mesh.Tint(Rgb(0xb8352c)).BevelBox({0, 0.44, 0}, {0.34, 0.09, 1.3}, 0.03f);
+        mesh.Tint(Color::Hex(0xb8352c)).BevelBox({0, 0.44, 0}, {0.34, 0.09, 1.3}, 0.03f);
         Barbell(mesh, {0, 1.12, -0.48}, 1.7f, 0.22f);
     };
     return {draw, {1.5, 1.1, 1.3}};

@@ -43,7 +43,7 @@ Interior::Interior(Bounds room, Finish floor, Finish walls, Color ambient, float
         mesh.Use(floor.surface, floor.tint).Floor(Outlines::Rectangle(size.XZ()), 0);
         {
             const auto overhead = mesh.At({0, size.y, 0}, Quat::Euler(180, 0, 0));
-            mesh.Use(Surface::Matte, Mix(walls.tint, Grey(1), 0.45f))
+            mesh.Use(Surface::Matte, Lerp(walls.tint, Color::Grey(1), 0.45f))
                 .Floor(Outlines::Rectangle(size.XZ()), 0);
         }
         for (int side = 0; side < 4; ++side) {
@@ -53,7 +53,7 @@ Interior::Interior(Bounds room, Finish floor, Finish walls, Color ambient, float
             mesh.Use(walls.surface, walls.tint)
                 .Plate(Outlines::Rectangle({width, size.y}), {0, size.y / 2, back});
             const int lengths = Math::CeilToInt(width / 2);
-            mesh.Use(Surface::Matte, Shade(walls.tint, 0.6f));
+            mesh.Use(Surface::Matte, walls.tint.Shaded(0.6f));
             for (int i = 0; i < lengths; ++i)
                 mesh.Box({width * ((i + 0.5f) / lengths - 0.5f), 0.06, back},
                          {width / lengths, 0.12, 0.05});
@@ -117,9 +117,10 @@ void Interior::Pendant(Vec3 position, Color shade, float range)
 {
     Glow(position + Vec3::Down * 0.3f, LampLight, range);
     Draw([=, ceiling = std::min(room.max.y, position.y + LongestCord)](MeshBuilder& mesh) {
-        mesh.Use(Surface::Matte, Grey(0.15f)).Rod(position, position.WithY(ceiling), 0.012f, 4);
+        mesh.Use(Surface::Matte, Color::Grey(0.15f))
+            .Rod(position, position.WithY(ceiling), 0.012f, 4);
         mesh.Tint(shade).Cone(position, 0.3f, 0.24f, 14, 0.06f);
-        mesh.Use(Surface::Glowing, Rgb(0xfff0cf)).Ellipsoid(position, {0.2, 0.07, 0.2}, 10);
+        mesh.Use(Surface::Glowing, Color::Hex(0xfff0cf)).Ellipsoid(position, {0.2, 0.07, 0.2}, 10);
     });
 }
 

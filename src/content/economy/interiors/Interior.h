@@ -45,7 +45,7 @@ public:
     void LightPeople(Vec3 position, Color color, float range);
 
     void Sign(std::string text, Vec3 position, float facingYaw, float emSize,
-              Color color = Grey(1));
+              Color color = Color::Grey(1));
     void Person(std::string name, Vec3 position, float yaw, CitizenPlan plan);
     /// Someone seated at an unturned café table, on its -x or +x `side`. `number` picks the look.
     void Diner(Vec3 table, float side, int number);

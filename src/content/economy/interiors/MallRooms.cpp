@@ -24,10 +24,10 @@ constexpr float FasciaHeight = 3.7f;
 constexpr Rect Stairwell = Rect::Between({-5.6, -20}, {5.6, -5});
 constexpr Rect Atrium = Rect::Between({-8, 1}, {8, 13});
 
-constexpr Finish Paving{Surface::Tiles, Rgb(0xe9e0d0)};
-constexpr Finish White{Surface::Matte, Rgb(0xf5f2ec)};
-constexpr std::array Accents{Rgb(0xc9683f), Rgb(0x2f8f86), Rgb(0x5f9147),
-                             Rgb(0x3f6cae), Rgb(0xa8487a), Rgb(0xd39c2f)};
+constexpr Finish Paving{Surface::Tiles, Color::Hex(0xe9e0d0)};
+constexpr Finish White{Surface::Matte, Color::Hex(0xf5f2ec)};
+constexpr std::array Accents{Color::Hex(0xc9683f), Color::Hex(0x2f8f86), Color::Hex(0x5f9147),
+                             Color::Hex(0x3f6cae), Color::Hex(0xa8487a), Color::Hex(0xd39c2f)};
 constexpr std::array ShopNames{"ОДЕЖДА", "КНИГИ",   "СПОРТ",  "ПОДАРКИ",
                                "ДЖИНСЫ", "ТЕХНИКА", "ПАЛЬТО", "ИГРУШКИ"};
 
@@ -40,11 +40,11 @@ void Railing(Interior& mall, Vec3 from, Vec3 to)
         for (int pane = 0; pane < panes; ++pane) {
             const Vec3 a = Lerp(from, to, float(pane) / panes);
             const Vec3 b = Lerp(from, to, float(pane + 1) / panes);
-            mesh.Use(Surface::Glass, Rgb(0xa9d8de))
+            mesh.Use(Surface::Glass, Color::Hex(0xa9d8de))
                 .Quad(a, b, b + Top, a + Top)
                 .Quad(b, a, a + Top, b + Top);
-            mesh.Use(Surface::Metal, Grey(0.6f)).Beam(a, a + Top, {0.05, 0.05});
-            mesh.Use(Surface::Matte, Rgb(0xb98a56)).Beam(a + Top, b + Top, {0.09, 0.06});
+            mesh.Use(Surface::Metal, Color::Grey(0.6f)).Beam(a, a + Top, {0.05, 0.05});
+            mesh.Use(Surface::Matte, Color::Hex(0xb98a56)).Beam(a + Top, b + Top, {0.09, 0.06});
         }
     });
 }
@@ -62,7 +62,7 @@ void Flight(Interior& mall, float x, float y)
         const Vec3 a = Lerp(foot, head, float(step) / Steps);
         const Vec3 b = Lerp(foot, head, float(step + 1) / Steps);
         mall.Trim(a - Vec3{HalfWidth, 0.25, 0}, b + Vec3{HalfWidth, -0.09, 0},
-                  {Surface::Matte, Rgb(0xd5c8b2)});
+                  {Surface::Matte, Color::Hex(0xd5c8b2)});
     }
     for (const float side : {-HalfWidth, HalfWidth})
         Railing(mall, foot + Vec3::Right * side, head + Vec3::Right * side);
@@ -86,7 +86,7 @@ void UpperFloor(Interior& mall, int floor, Color accent)
             slab(x, side * Side, near, far);
             Railing(mall, {x, y, near}, {x, y, far});
             mall.Trim({x - 0.04, y - 0.4, near}, {x + 0.04, y - 0.2, far},
-                      {Surface::Glowing, Mix(accent, Grey(1), 0.4f)});
+                      {Surface::Glowing, Lerp(accent, Color::Grey(1), 0.4f)});
         }
     }
     mall.Put(CityWindow({22, 3.4}), {0, y + 2.9, -End});
@@ -104,10 +104,10 @@ void ShopWindow(Interior& mall, Vec3 corner, float jamb, int number)
 {
     const Vec3 door{corner.x, corner.y, jamb};
     const Vec3 top = Vec3::Up * FasciaHeight;
-    const Finish frame{Surface::Matte, Rgb(0x39434c)};
+    const Finish frame{Surface::Matte, Color::Hex(0x39434c)};
     mall.Barrier(corner + top / 2, door + top / 2, {0.1, FasciaHeight});
     mall.Trim(corner - Vec3{0.01, 0, 0}, door + top + Vec3{0.01, 0, 0},
-              {Surface::Glass, Rgb(0xdff0f2)});
+              {Surface::Glass, Color::Hex(0xdff0f2)});
     mall.Trim(corner - Vec3{0.06, 0, 0}, door + Vec3{0.06, 0.25, 0}, frame);
     for (const float share : {0.0f, 0.5f, 1.0f}) {
         const Vec3 post = Lerp(corner, door, share);
@@ -130,10 +130,11 @@ void Shop(Interior& mall, float side, float y, float near, float far, int number
     const float front = side * ShopFront;
     const float yaw = -90 * side;
     mall.Block({front, y, near - 0.15}, {side * Side, y + Storey - 0.5, near + 0.15},
-               {Surface::Plaster, Mix(color, Grey(1), 0.6f)});
+               {Surface::Plaster, Lerp(color, Color::Grey(1), 0.6f)});
     mall.Trim({front - 0.2, y + FasciaHeight, near}, {front + 0.2, y + Storey - 0.5, far},
               {Surface::Matte, color});
-    mall.Trim({front, y, near}, {side * Side, y + 0.02, far}, {Surface::Timber, Rgb(0xd2ab7c)});
+    mall.Trim({front, y, near}, {side * Side, y + 0.02, far},
+              {Surface::Timber, Color::Hex(0xd2ab7c)});
     mall.Sign(ShopNames[number % ShopNames.size()], {front - side * 0.25, y + 4.6, middle}, yaw, 1);
     mall.Glow({side * 22, y + 3.5, middle}, {0.5f, 0.45f, 0.36f}, 11);
 
@@ -149,7 +150,7 @@ void Shop(Interior& mall, float side, float y, float near, float far, int number
         mall.Put(clothes && along != 0 ? ClothesRack(seed + 1) : DisplayTable(seed),
                  {side * 22, y, middle + along * 0.8}, yaw);
     }
-    mall.Put(Rug({3, 5}, Mix(color, Grey(1), 0.25f)), {side * 19.2, y + 0.02, middle});
+    mall.Put(Rug({3, 5}, Lerp(color, Color::Grey(1), 0.25f)), {side * 19.2, y + 0.02, middle});
     ShopWindow(mall, {front, y, near}, middle - 2.5f, number);
     ShopWindow(mall, {front, y, far}, middle + 2.5f, number);
     mall.Put(Counter(2.4f, color, White.tint), {side * 21.5, y, far - 1.6}, 180);
@@ -169,12 +170,12 @@ void Concourse(Interior& mall, const CityVenue& venue, int floor, int index)
             mall.Put(Plant(2.2f), {side * 10, y, z + 1.2});
             const Vec3 lamp{side * 13.5, y + Storey - 0.58, z + 3};
             mall.Trim(lamp - Vec3{0.25, 0, 3}, lamp + Vec3{0.25, 0.04, 3},
-                      {Surface::Glowing, Grey(1)});
-            mall.Glow(lamp + Vec3::Down * 1.5f, Grey(0.22f), 11);
+                      {Surface::Glowing, Color::Grey(1)});
+            mall.Glow(lamp + Vec3::Down * 1.5f, Color::Grey(0.22f), 11);
         }
         mall.Put(Bench(3), {side * 10, y, 7}, 90);
         mall.Trim({side * 12.6, y, -End}, {side * 14.4, y + 0.012, End},
-                  {Surface::Tiles, Mix(Accents[index % Accents.size()], Paving.tint, 0.6f)});
+                  {Surface::Tiles, Lerp(Accents[index % Accents.size()], Paving.tint, 0.6f)});
 
         const int number = 11 * index + 5 * floor + (side > 0 ? 3 : 0);
         const Vec3 lane = venue.interior + Vec3{side * 13.5, y, 0};
@@ -185,7 +186,7 @@ void Concourse(Interior& mall, const CityVenue& venue, int floor, int index)
              .route = {lane + Vec3::Back * (27 * side), lane + Vec3::Forward * (12 * side)}});
     }
     mall.Sign(fmt::format("{} этаж", floor + 1), {0, y + 2.6, Stairwell.Max().y}, 0, 0.6f,
-              Rgb(0x39434c));
+              Color::Hex(0x39434c));
 }
 
 void FoodCourt(Interior& mall, Vec3 counter, Color accent, int index)
@@ -194,7 +195,7 @@ void FoodCourt(Interior& mall, Vec3 counter, Color accent, int index)
     mall.Put(Counter(9, accent, White.tint), spot + Vec3{0, 0, 1.2}, 180);
     mall.Put(CoffeeMachine(), spot + Vec3{3, 1.06, 1.2}, 180);
     mall.Block(spot + Vec3{-5, 0, 4}, spot + Vec3{5, 4.6, 4.4},
-               {Surface::Plaster, Shade(accent, 0.7f)});
+               {Surface::Plaster, accent.Shaded(0.7f)});
     mall.Put(Kitchen(7.8f, accent), spot + Vec3{0, 0, 3.65}, 180);
     mall.Sign("ФУДКОРТ", spot + Vec3{0, 3.8, 3.95}, 180, 0.9f);
     mall.Sign("Бургер и картофель · 220 ₽     Лёгкий обед · 180 ₽", spot + Vec3{0, 2.8, 3.95}, 180,
@@ -214,8 +215,9 @@ void EntranceHall(Interior& mall, const std::string& title, Color accent)
 {
     for (const float x : {-0.68f, 0.68f})
         mall.Put(Door(accent), {x, 0, -End});
-    mall.Trim({-2.4, 0, -End}, {2.4, Storey - 0.5, 0.015 - End}, {Surface::Timber, Rgb(0xb98a56)});
-    mall.Trim({-1.2, 2.5, -End}, {1.2, 3.1, 0.06 - End}, {Surface::Glowing, Rgb(0x1f8a54)});
+    mall.Trim({-2.4, 0, -End}, {2.4, Storey - 0.5, 0.015 - End},
+              {Surface::Timber, Color::Hex(0xb98a56)});
+    mall.Trim({-1.2, 2.5, -End}, {1.2, 3.1, 0.06 - End}, {Surface::Glowing, Color::Hex(0x1f8a54)});
     mall.Sign("ВЫХОД", {0, 2.8, 0.09 - End}, 0, 0.42f);
     mall.Trim({-5.6, 4.2, Stairwell.Min().y - 0.2}, {5.6, 5.5, Stairwell.Min().y},
               {Surface::Matte, accent});
@@ -233,14 +235,14 @@ void EntranceHall(Interior& mall, const std::string& title, Color accent)
 void Fountain(Interior& mall)
 {
     const auto draw = [](MeshBuilder& mesh) {
-        mesh.Use(Surface::Matte, Rgb(0xd9cdb8))
+        mesh.Use(Surface::Matte, Color::Hex(0xd9cdb8))
             .Lathe({}, {{2.8, 0}, {2.8, 0.5}, {2.5, 0.5}, {2.5, 0.2}}, 24);
         mesh.Lathe(
             {},
             {{0.5, 0.2}, {0.25, 1.2}, {1.2, 1.6}, {0.2, 1.6}, {0.15, 2.3}, {0.6, 2.6}, {0, 2.6}},
             16);
-        mesh.Use(Surface::Glowing, Rgb(0x6cc4d4)).Cylinder({0, 0.3, 0}, 2.52f, 0.06f, 24);
-        mesh.Use(Surface::Glass, Rgb(0xc9f0f7))
+        mesh.Use(Surface::Glowing, Color::Hex(0x6cc4d4)).Cylinder({0, 0.3, 0}, 2.52f, 0.06f, 24);
+        mesh.Use(Surface::Glass, Color::Hex(0xc9f0f7))
             .Lathe({}, {{1.45, 0.36}, {1.22, 1.6}}, 16)
             .Lathe({}, {{0.75, 1.6}, {0.6, 2.6}}, 12);
     };
@@ -253,8 +255,8 @@ void BuildMall(SceneObject& root, const CityVenue& venue, int index)
 {
     constexpr float Roof = Storey * Floors - 0.5f;
     const Color accent = Accents[index % Accents.size()];
-    Interior mall({{-Side, 0, -End}, {Side, Roof, End}}, Paving, {Surface::Plaster, Rgb(0xf0e9dd)},
-                  {0.92f, 0.9f, 0.87f}, 3);
+    Interior mall({{-Side, 0, -End}, {Side, Roof, End}}, Paving,
+                  {Surface::Plaster, Color::Hex(0xf0e9dd)}, {0.92f, 0.9f, 0.87f}, 3);
 
     for (int floor = 0; floor < Floors; ++floor) {
         Concourse(mall, venue, floor, index);
@@ -268,7 +270,7 @@ void BuildMall(SceneObject& root, const CityVenue& venue, int index)
     }
     for (const Rect& opening : {Stairwell, Atrium}) {
         mall.Trim(Vec3::FromXZ(opening.Min(), Roof - 0.05f), Vec3::FromXZ(opening.Max(), Roof),
-                  {Surface::Glowing, Rgb(0xd8ecfb)});
+                  {Surface::Glowing, Color::Hex(0xd8ecfb)});
         mall.Glow(Vec3::FromXZ(opening.Center(), 10), {0.3f, 0.33f, 0.36f}, 22);
     }
     Fountain(mall);

@@ -16,7 +16,7 @@ constexpr float Front = -7.2f;
 constexpr float Back = 7.4f;
 constexpr float Height = 4.4f;
 constexpr float CounterLine = 5.1f;
-constexpr Color WarmWhite = Rgb(0xfff1de);
+constexpr Color WarmWhite = Color::Hex(0xfff1de);
 
 /// The door at the front, and a counter with its attendant under the venue's name at the back.
 Interior Hall(const CityVenue& venue, int index, Finish floor, Finish walls, Color accent,
@@ -24,18 +24,19 @@ Interior Hall(const CityVenue& venue, int index, Finish floor, Finish walls, Col
 {
     Interior hall({{-Side, 0, Front}, {Side, Height, Back}}, floor, walls, ambient);
     hall.Put(Door(accent), {0, 0, Front});
-    hall.Trim({-0.5, 2.45, Front}, {0.5, 2.8, Front + 0.06}, {Surface::Glowing, Rgb(0x1f8a54)});
+    hall.Trim({-0.5, 2.45, Front}, {0.5, 2.8, Front + 0.06},
+              {Surface::Glowing, Color::Hex(0x1f8a54)});
     hall.Sign("ВЫХОД", {0, 2.62, Front + 0.08}, 0, 0.22f);
 
-    hall.Put(Counter(4.6f, accent, Rgb(0xe9e2d4)), {0, 0, CounterLine}, 180);
-    hall.Trim({-3, 2.95, Back - 0.06}, {3, 3.85, Back}, {Surface::Matte, Shade(accent, 0.55f)});
+    hall.Put(Counter(4.6f, accent, Color::Hex(0xe9e2d4)), {0, 0, CounterLine}, 180);
+    hall.Trim({-3, 2.95, Back - 0.06}, {3, 3.85, Back}, {Surface::Matte, accent.Shaded(0.55f)});
     hall.Sign(venue.title, {0, 3.4, Back - 0.09}, 180, 0.46f, WarmWhite);
     hall.Person(
         "VenueAttendant", {0.4, 0, CounterLine + 1}, 180,
         {.number = 3 + 5 * index, .attire = {index % 2 == 1}, .activity = AmbientActivity::Talk});
     for (const float z : {-3.5f, 3.5f})
-        hall.LightPeople({0, 3.6, z}, venue.kind == VenueKind::Club ? Rgb(0xe0b0ff) : WarmWhite,
-                         13);
+        hall.LightPeople({0, 3.6, z},
+                         venue.kind == VenueKind::Club ? Color::Hex(0xe0b0ff) : WarmWhite, 13);
     return hall;
 }
 
@@ -44,8 +45,8 @@ void CeilingPanels(Interior& hall)
     for (const float x : {-4.5f, 0.0f, 4.5f}) {
         for (const float z : {-4.0f, 0.3f, 4.6f}) {
             hall.Trim({x - 1, Height - 0.06, z - 0.2}, {x + 1, Height, z + 0.2},
-                      {Surface::Glowing, Grey(1)});
-            hall.Glow({x, Height - 1, z}, Grey(0.4f), 7);
+                      {Surface::Glowing, Color::Grey(1)});
+            hall.Glow({x, Height - 1, z}, Color::Grey(0.4f), 7);
         }
     }
 }
@@ -64,28 +65,31 @@ void BackShelves(Interior& hall, int seed)
 
 Interior Club(const CityVenue& venue, int index)
 {
-    constexpr std::array Neon{Rgb(0xff4fa3), Rgb(0x47d6ff), Rgb(0xa06bff), Rgb(0xffb347)};
-    Interior club = Hall(venue, index, {Surface::Tiles, Rgb(0x6a6480)},
-                         {Surface::Stone, Rgb(0x8d80ad)}, Rgb(0x8a3f8f), {0.52f, 0.47f, 0.66f});
+    constexpr std::array Neon{Color::Hex(0xff4fa3), Color::Hex(0x47d6ff), Color::Hex(0xa06bff),
+                              Color::Hex(0xffb347)};
+    Interior club =
+        Hall(venue, index, {Surface::Tiles, Color::Hex(0x6a6480)},
+             {Surface::Stone, Color::Hex(0x8d80ad)}, Color::Hex(0x8a3f8f), {0.52f, 0.47f, 0.66f});
     BackShelves(club, index);
     for (const float x : {-2.0f, -1.1f, 1.1f, 2.0f}) {
         club.Put(Stool(Neon[0]), {x, 0, CounterLine - 0.75});
-        club.Pendant({x, 2.6, CounterLine}, Rgb(0x2a2438), 3.5f);
+        club.Pendant({x, 2.6, CounterLine}, Color::Hex(0x2a2438), 3.5f);
     }
 
     for (int tile = 0; tile < 36; ++tile) {
         const Vec3 corner{tile % 6 - 3, 0, tile / 6 - 3.5};
         const Color color =
-            Shade(Neon[(tile * 7 + tile / 6) % Neon.size()], (tile + tile / 6) % 2 ? 0.8f : 0.4f);
+            Neon[(tile * 7 + tile / 6) % Neon.size()].Shaded((tile + tile / 6) % 2 ? 0.8f : 0.4f);
         club.Trim(corner + Vec3{0.04, 0, 0.04}, corner + Vec3{0.96, 0.015, 0.96},
                   {Surface::Glowing, color});
     }
     club.Draw([](MeshBuilder& mesh) {
-        mesh.Use(Surface::Glowing, Grey(0.3f)).Rod({0, 3.7, -0.5}, {0, Height, -0.5}, 0.015f, 4);
+        mesh.Use(Surface::Glowing, Color::Grey(0.3f))
+            .Rod({0, 3.7, -0.5}, {0, Height, -0.5}, 0.015f, 4);
         for (int facet = 0; facet < 120; ++facet) {
             const float pitch = Math::Degrees(std::asin((facet + 0.5f) / 60 - 1));
             const auto turned = mesh.At({0, 3.45, -0.5}, Quat::Euler(pitch, 137.5f * facet, 0));
-            mesh.Tint(Mix(Grey(0.55f + 0.15f * (facet % 4)), Rgb(0xb9a6ff), 0.3f))
+            mesh.Tint(Lerp(Color::Grey(0.55f + 0.15f * (facet % 4)), Color::Hex(0xb9a6ff), 0.3f))
                 .Panel({0, 0, 0.3}, {0.11, 0.11});
         }
     });
@@ -95,7 +99,7 @@ Interior Club(const CityVenue& venue, int index)
         for (int booth = 0; booth < 3; ++booth) {
             const float z = -4.5f + 3.8f * booth;
             const Color neon = Neon[(booth + (side > 0)) % Neon.size()];
-            club.Put(Sofa(2.6f, Rgb(0xb03a5e)), {side * (Side - 0.55), 0, z}, -90 * side);
+            club.Put(Sofa(2.6f, Color::Hex(0xb03a5e)), {side * (Side - 0.55), 0, z}, -90 * side);
             club.Put(LowTable(), {side * (Side - 1.9), 0, z}, 90);
             club.Trim({side * Side, 2.3, z - 1.4}, {side * (Side - 0.06), 2.38, z + 1.4},
                       {Surface::Glowing, neon});
@@ -110,33 +114,33 @@ Interior Club(const CityVenue& venue, int index)
                 {.number = 35, .attire = {true}, .activity = AmbientActivity::Dance});
     club.Person("ClubGuest", {0.65 - Side, 0, -0.3}, 90,
                 {.number = 41, .activity = AmbientActivity::Lounge});
-    CeilingBeams(club, {Surface::Glowing, Shade(Neon[2], 0.8f)});
-    club.Glow({0, 1.5, -0.5}, Rgb(0x8f6fd0), 8);
+    CeilingBeams(club, {Surface::Glowing, Neon[2].Shaded(0.8f)});
+    club.Glow({0, 1.5, -0.5}, Color::Hex(0x8f6fd0), 8);
     return club;
 }
 
 Interior Eatery(const CityVenue& venue, int index)
 {
-    const Color accent = index % 2 ? Rgb(0xc4643a) : Rgb(0x3f8f7a);
-    Interior eatery = Hall(venue, index, {Surface::Tiles, Rgb(0xe2cfb0)},
-                           {Surface::Plaster, Rgb(0xf3e3c4)}, accent, {0.84f, 0.83f, 0.82f});
+    const Color accent = index % 2 ? Color::Hex(0xc4643a) : Color::Hex(0x3f8f7a);
+    Interior eatery = Hall(venue, index, {Surface::Tiles, Color::Hex(0xe2cfb0)},
+                           {Surface::Plaster, Color::Hex(0xf3e3c4)}, accent, {0.84f, 0.83f, 0.82f});
     BackShelves(eatery, index);
     eatery.Put(CoffeeMachine(), {1.6, 1.06, CounterLine}, 180);
     eatery.Put(Kitchen(3.9f, accent), {-5.6, 0, Back - 0.33}, 180);
-    eatery.Trim({3.8, 1.3, Back - 0.05}, {7.2, 3.2, Back}, {Surface::Matte, Rgb(0x2b3532)});
+    eatery.Trim({3.8, 1.3, Back - 0.05}, {7.2, 3.2, Back}, {Surface::Matte, Color::Hex(0x2b3532)});
     eatery.Sign("МЕНЮ\nБургер и картофель · 220 ₽\nЛёгкий обед · 180 ₽", {5.5, 2.25, Back - 0.08},
                 180, 0.21f, WarmWhite);
     eatery.Glow({0, 2.6, CounterLine - 0.4}, {0.6f, 0.52f, 0.4f}, 6);
-    eatery.Put(Rug({2, 9}, Shade(accent, 0.8f)), {0, 0, -1.2});
+    eatery.Put(Rug({2, 9}, accent.Shaded(0.8f)), {0, 0, -1.2});
 
     for (const float side : {-1.0f, 1.0f}) {
         eatery.Trim({side * Side, 0.12, Front}, {side * (Side - 0.04), 1.1, Back},
-                    {Surface::Timber, Shade(accent, 0.9f)});
+                    {Surface::Timber, accent.Shaded(0.9f)});
         eatery.Put(Plant(1.9f), {side * 1.7, 0, Front + 0.6});
         for (int row = 0; row < 3; ++row) {
             const float z = -4.6f + 3.4f * row;
             eatery.Put(CafeTable(accent), {side * 3.2, 0, z});
-            eatery.Put(CafeTable(Rgb(0xe3b04b)), {side * 6.5, 0, z}, 90);
+            eatery.Put(CafeTable(Color::Hex(0xe3b04b)), {side * 6.5, 0, z}, 90);
             eatery.Put(CityWindow({2.2, 1.8}), {side * Side, 2.3, z}, -90 * side);
             eatery.Pendant({side * 4.2, 2.7, z}, accent, 5);
         }
@@ -145,16 +149,17 @@ Interior Eatery(const CityVenue& venue, int index)
     eatery.Diner({-3.2, 0, -1.2}, -1, 7 + index);
     eatery.Diner({-3.2, 0, -1.2}, 1, 18 + index);
     eatery.Diner({3.2, 0, 2.2}, 1, 29 + index);
-    CeilingBeams(eatery, {Surface::Matte, Rgb(0x9a7048)});
+    CeilingBeams(eatery, {Surface::Matte, Color::Hex(0x9a7048)});
     return eatery;
 }
 
 Interior Gallery(const CityVenue& venue, int index)
 {
-    Interior gallery = Hall(venue, index, {Surface::Timber, Rgb(0xd9bb90)},
-                            {Surface::Matte, Rgb(0xf1efea)}, Rgb(0x44586e), Grey(0.76f));
+    Interior gallery =
+        Hall(venue, index, {Surface::Timber, Color::Hex(0xd9bb90)},
+             {Surface::Matte, Color::Hex(0xf1efea)}, Color::Hex(0x44586e), Color::Grey(0.76f));
     CeilingPanels(gallery);
-    CeilingBeams(gallery, {Surface::Matte, Rgb(0x44586e)});
+    CeilingBeams(gallery, {Surface::Matte, Color::Hex(0x44586e)});
     for (const float side : {-1.0f, 1.0f}) {
         const int seed = side > 0 ? 10 : 20;
         for (int place = 0; place < 4; ++place) {
@@ -175,11 +180,11 @@ Interior Gallery(const CityVenue& venue, int index)
 
 Interior Gym(const CityVenue& venue, int index)
 {
-    const Color accent = index % 2 ? Rgb(0x2f7fb5) : Rgb(0xe07b2f);
-    Interior gym = Hall(venue, index, {Surface::Tiles, Rgb(0x8f979c)},
-                        {Surface::Plaster, Rgb(0xe6e8e6)}, accent, Grey(0.76f));
+    const Color accent = index % 2 ? Color::Hex(0x2f7fb5) : Color::Hex(0xe07b2f);
+    Interior gym = Hall(venue, index, {Surface::Tiles, Color::Hex(0x8f979c)},
+                        {Surface::Plaster, Color::Hex(0xe6e8e6)}, accent, Color::Grey(0.76f));
     CeilingPanels(gym);
-    gym.Put(Rug({2.2, 3.2}, Rgb(0x2f9a86)), {0, 0, 2.9});
+    gym.Put(Rug({2.2, 3.2}, Color::Hex(0x2f9a86)), {0, 0, 2.9});
     gym.Put(DumbbellRack(), {5.2, 0, Back - 0.4}, 180);
     gym.Put(WeightBench(), {4.6, 0, 4}, 180);
     gym.Put(Bench(2.6f), {-5.5, 0, Front + 0.5});
@@ -192,12 +197,12 @@ Interior Gym(const CityVenue& venue, int index)
     for (int locker = 0; locker < 10; ++locker) {
         const float z = -3.0f + 0.62f * locker;
         gym.Block({-Side, 0, z}, {0.5 - Side, 2, z + 0.59},
-                  {Surface::Matte, Shade(accent, locker % 2 ? 1 : 0.85f)});
+                  {Surface::Matte, accent.Shaded(locker % 2 ? 1 : 0.85f)});
         gym.Trim({0.5 - Side, 1, z + 0.08}, {0.53 - Side, 1.18, z + 0.11},
-                 {Surface::Metal, Grey(0.9f)});
+                 {Surface::Metal, Color::Grey(0.9f)});
     }
 
-    CeilingBeams(gym, {Surface::Matte, Shade(accent, 0.8f)});
+    CeilingBeams(gym, {Surface::Matte, accent.Shaded(0.8f)});
     gym.Put(Mirror({4.2, 2}), {5.4, 1.7, Back}, 180);
     gym.Put(Mirror({4.2, 2}), {5, 1.5, Front});
     gym.Put(WallBars(), {-6.3, 0, Back}, 180);
@@ -206,12 +211,12 @@ Interior Gym(const CityVenue& venue, int index)
     gym.Person("GymVisitor", {2.9, 0, 3}, 230,
                {.number = 14 + index, .activity = AmbientActivity::Phone});
 
-    gym.Put(Rug({3.6, 3.6}, Rgb(0xb8402f)), {5, 0, -3});
-    gym.Sign("БОКС", {Side - 0.05, 2.7, -3}, 270, 0.7f, Shade(accent, 0.8f));
+    gym.Put(Rug({3.6, 3.6}, Color::Hex(0xb8402f)), {5, 0, -3});
+    gym.Sign("БОКС", {Side - 0.05, 2.7, -3}, 270, 0.7f, accent.Shaded(0.8f));
 
-    gym.Trim({-4.2, 0, -3.9}, {-2.6, 0.012, 5.2}, {Surface::Matte, Rgb(0x3f4a52)});
-    gym.Trim({-3.9, 0, -3.8}, {-2.9, 0.02, -3}, {Surface::Matte, Rgb(0xf0c040)});
-    gym.Block({-4.4, 0, 5.2}, {-2.4, 2.7, 5.5}, {Surface::Timber, Rgb(0xa07a50)});
+    gym.Trim({-4.2, 0, -3.9}, {-2.6, 0.012, 5.2}, {Surface::Matte, Color::Hex(0x3f4a52)});
+    gym.Trim({-3.9, 0, -3.8}, {-2.9, 0.02, -3}, {Surface::Matte, Color::Hex(0xf0c040)});
+    gym.Block({-4.4, 0, 5.2}, {-2.4, 2.7, 5.5}, {Surface::Timber, Color::Hex(0xa07a50)});
     gym.Sign("ТИР", {-3.4, 2.35, 5.17}, 180, 0.4f);
     return gym;
 }
@@ -219,7 +224,7 @@ Interior Gym(const CityVenue& venue, int index)
 /// Adds what the boxing and shooting lessons use, as objects of their own.
 void AddTrainingGear(SceneObject& root)
 {
-    static const BakedLight light{Grey(0.7f), 1, {{{-1, 0, -3}, Grey(0.9f), 9}}};
+    static const BakedLight light{Color::Grey(0.7f), 1, {{{-1, 0, -3}, Color::Grey(0.9f), 9}}};
     const auto add = [](SceneObject& parent, const char* name, Vec3 position,
                         Kit::Drawing drawing) -> SceneObject& {
         const auto mesh = Mesh::FromRecipe(name, [=] {
@@ -233,19 +238,19 @@ void AddTrainingGear(SceneObject& root)
     // The bag swings about its hook.
     add(root.CreateChild("BoxingArea", {5, 0, -2.5}), "BoxingBag", {0, Height, 0},
         [](MeshBuilder& mesh) {
-            mesh.Use(Surface::Metal, Grey(0.6f))
+            mesh.Use(Surface::Metal, Color::Grey(0.6f))
                 .Rod({}, {0, -2.2, 0}, 0.015f, 4)
                 .Cone({0, -2.4, 0}, 0.16f, 0.25f, 4);
-            mesh.Use(Surface::Matte, Rgb(0xc2352b))
+            mesh.Use(Surface::Matte, Color::Hex(0xc2352b))
                 .Capsule({0, -2.55, 0}, {0, -3.45, 0}, 0.23f, 0.23f, 14);
-            mesh.Tint(Grey(0.15f)).Cylinder({0, -3.1, 0}, 0.235f, 0.2f, 14);
+            mesh.Tint(Color::Grey(0.15f)).Cylinder({0, -3.1, 0}, 0.235f, 0.2f, 14);
         })
         .Add<BoxingBagMotion>();
 
     add(root.CreateChild("ShootingLane", {-3.4, 0, 0}), "ShootingTarget", {0, 1.4, 5},
         [](MeshBuilder& mesh) {
             for (int ring = 0; ring < 5; ++ring) {
-                mesh.Use(Surface::Matte, ring % 2 ? Grey(0.95f) : Rgb(0xc2352b));
+                mesh.Use(Surface::Matte, ring % 2 ? Color::Grey(0.95f) : Color::Hex(0xc2352b));
                 mesh.Rod({0, 0, -0.004 * ring}, {0, 0, 0.2}, 0.55f - 0.115f * ring, 20);
             }
         });

@@ -12,10 +12,10 @@ namespace {
 
 // The site's frame has the customer at the origin and the buildings towards -z.
 constexpr float Front = -0.9f;
-constexpr Color Teal = Rgb(0x1f7f78);
-constexpr Color Cream = Rgb(0xf3e7cf);
-constexpr Color Wood = Rgb(0xb07c4c);
-constexpr Color Charcoal = Rgb(0x2f3438);
+constexpr Color Teal = Color::Hex(0x1f7f78);
+constexpr Color Cream = Color::Hex(0xf3e7cf);
+constexpr Color Wood = Color::Hex(0xb07c4c);
+constexpr Color Charcoal = Color::Hex(0x2f3438);
 
 void Put(MeshBuilder& mesh, const Furnishing& furnishing, Vec3 position, float yaw = 0)
 {
@@ -45,7 +45,7 @@ void DrawCup(MeshBuilder& mesh, Vec3 base, float size)
 
 void DrawKiosk(MeshBuilder& mesh)
 {
-    mesh.Use(Surface::Timber, Rgb(0xc9a070)).Block({-4, 0, -8.4}, {4, 0.04, Front});
+    mesh.Use(Surface::Timber, Color::Hex(0xc9a070)).Block({-4, 0, -8.4}, {4, 0.04, Front});
     mesh.Tint(Wood).Block({-2, 0, -4.1}, {2, 2.7, -3.9});
     for (const float x : {-1.95f, 1.95f}) {
         mesh.Use(Surface::Timber, Wood)
@@ -75,7 +75,7 @@ void DrawKioskRoof(MeshBuilder& mesh)
 void DrawGlazedFloor(MeshBuilder& mesh, Color frame)
 {
     for (const float x : {-3.9f, 3.9f}) {
-        mesh.Use(Surface::Glass, Rgb(0xbfe0e4)).Box({x, 1.7, -4.75}, {0.03, 2.2, 7.1});
+        mesh.Use(Surface::Glass, Color::Hex(0xbfe0e4)).Box({x, 1.7, -4.75}, {0.03, 2.2, 7.1});
         mesh.Use(Surface::Timber, frame).Box({x, 0.3, -4.75}, {0.14, 0.6, 7.1});
         for (int post = 0; post < 5; ++post)
             mesh.Box({x, 1.4, Front - 0.3 - 1.775 * post}, {0.18, 2.8, 0.18});
@@ -95,11 +95,11 @@ void DrawPavilion(MeshBuilder& mesh)
 
 void DrawCafe(MeshBuilder& mesh)
 {
-    constexpr Color Terracotta = Rgb(0xb8563a);
+    constexpr Color Terracotta = Color::Hex(0xb8563a);
     constexpr float Face = Front - 0.35f;
     DrawGlazedFloor(mesh, Charcoal);
     DrawAwning(mesh, 8, 2.55f, Front - 0.2f, Terracotta);
-    mesh.Use(Surface::Brick, Rgb(0xc9805a)).Block({-3.95, 3.1, -8.4}, {3.95, 6.3, Face});
+    mesh.Use(Surface::Brick, Color::Hex(0xc9805a)).Block({-3.95, 3.1, -8.4}, {3.95, 6.3, Face});
     mesh.Use(Surface::Matte, Cream).Block({-4.25, 6.3, -8.7}, {4.25, 6.55, Face + 0.3});
     mesh.Use(Surface::Roof, Teal)
         .Extrude({{-4.1, 6.55}, {4.1, 6.55}, {2.8, 7.6}, {-2.8, 7.6}}, -8.5f, Face);
@@ -119,7 +119,7 @@ void DrawScaffold(MeshBuilder& mesh)
     for (const float x : {-4.3f, 4.3f}) {
         for (int bay = 0; bay < 4; ++bay) {
             const float z = Front - 0.4f - 2.35f * bay;
-            mesh.Use(Surface::Metal, Rgb(0xe2a233))
+            mesh.Use(Surface::Metal, Color::Hex(0xe2a233))
                 .Rod({x, 0, z}, {x, 5.6, z}, 0.045f, 6)
                 .Rod({x, 5.3, z}, {0, 5.3, z}, 0.04f, 6);
             if (bay == 3)
@@ -131,7 +131,7 @@ void DrawScaffold(MeshBuilder& mesh)
                 .Box({x, 5.35, z - 1.175}, {0.7, 0.06, 2.35});
         }
     }
-    mesh.Use(Surface::Brick, Rgb(0xc9805a))
+    mesh.Use(Surface::Brick, Color::Hex(0xc9805a))
         .Box({3, 0.4, -3.2}, {1, 0.8, 1.2})
         .Box({-3, 0.3, -3.6}, {1.1, 0.6, 1});
 }

@@ -15,8 +15,8 @@
 namespace Zolvan {
 namespace {
 
-constexpr Color Livery = Rgb(0x1f8f84);
-constexpr Color Cardboard = Rgb(0xc99a5f);
+constexpr Color Livery = Color::Hex(0x1f8f84);
+constexpr Color Cardboard = Color::Hex(0xc99a5f);
 
 CourierPoint& AddPoint(SceneObject& map, std::string name, Vec3 position, float yaw,
                        CourierPointKind kind, std::string displayName, uint16_t id = 0)
@@ -40,7 +40,7 @@ void DrawParcel(MeshBuilder& mesh, Vec3 base, Vec3 size, float yaw)
 {
     const auto placed = mesh.At(base + Vec3::Up * (size.y / 2), yaw);
     mesh.Use(Surface::Matte, Cardboard).BevelBox({}, size, 0.012f, Shading::Flat);
-    mesh.Tint(Rgb(0xf2e2bd)).Box({}, {0.07, size.y + 0.004, size.z + 0.004});
+    mesh.Tint(Color::Hex(0xf2e2bd)).Box({}, {0.07, size.y + 0.004, size.z + 0.004});
 }
 
 void DrawParcelStack(MeshBuilder& mesh)
@@ -57,17 +57,17 @@ void AddDesk(CourierPoint& point, const std::string& caption)
     Kit::AddModel(point.Object(), "Desk", [=](MeshBuilder& mesh) {
         mesh.Use(Surface::Glossy, Livery).BevelBox({0, 0.45, 0}, {1, 0.9, 0.6}, 0.04f);
         mesh.BevelBox({0, 2, -0.25}, {1.7, 0.44, 0.08}, 0.03f);
-        mesh.Use(Surface::Metal, Grey(0.8f)).Box({0, 0.92, 0}, {1.06, 0.04, 0.66});
+        mesh.Use(Surface::Metal, Color::Grey(0.8f)).Box({0, 0.92, 0}, {1.06, 0.04, 0.66});
         mesh.Rod({-0.45, 0.9, -0.25}, {-0.45, 1.8, -0.25}, 0.025f)
             .Rod({0.45, 0.9, -0.25}, {0.45, 1.8, -0.25}, 0.025f);
-        mesh.Use(Surface::Matte, Grey(0.12f)).Box({0, 0.66, 0.3}, {0.6, 0.07, 0.02});
+        mesh.Use(Surface::Matte, Color::Grey(0.12f)).Box({0, 0.66, 0.3}, {0.6, 0.07, 0.02});
         const auto top = mesh.At({0, 0.94, 0});
         if (stocked) {
             DrawParcelStack(mesh);
         } else {
             const auto tilted = mesh.At({0, 0.2, -0.05}, Quat::Euler(-25, 0, 0));
             mesh.Box({}, {0.56, 0.4, 0.04})
-                .Use(Surface::Glowing, Rgb(0x9fe8dc))
+                .Use(Surface::Glowing, Color::Hex(0x9fe8dc))
                 .Panel({0, 0, 0.025}, {0.5, 0.34});
         }
     });

@@ -21,7 +21,7 @@ constexpr float BoardHeight = 0.95f;
 constexpr float BoardOffset = 0.15f;
 constexpr float GateHalfWidth = 2;
 constexpr float MastHeight = 9;
-constexpr Color Paint = Rgb(0xf5f5ee);
+constexpr Color Paint = Color::Hex(0xf5f5ee);
 
 struct Court {
     int sport;
@@ -37,16 +37,26 @@ constexpr std::array<Court, 4> Courts{{
      "Футбол · Южный квартал",
      {-122, 0, -200},
      {12, 20},
-     Rgb(0x3f8f4c),
-     Rgb(0x2d6a8f)},
-    {Sport::Puck, "Хоккейная коробка", {-122, 0, -260}, {10, 18}, Rgb(0xd3e6ee), Rgb(0xe9e6dc)},
-    {Sport::Hoops, "Баскетбол", {-122, 0, -315}, {7.5, 14}, Rgb(0xbf6a45), Rgb(0x35707a)},
+     Color::Hex(0x3f8f4c),
+     Color::Hex(0x2d6a8f)},
+    {Sport::Puck,
+     "Хоккейная коробка",
+     {-122, 0, -260},
+     {10, 18},
+     Color::Hex(0xd3e6ee),
+     Color::Hex(0xe9e6dc)},
+    {Sport::Hoops,
+     "Баскетбол",
+     {-122, 0, -315},
+     {7.5, 14},
+     Color::Hex(0xbf6a45),
+     Color::Hex(0x35707a)},
     {Sport::Football,
      "Футбол · Жилой двор",
      {-122, 0, -385},
      {12, 20},
-     Rgb(0x3f8f4c),
-     Rgb(0xb5562f)},
+     Color::Hex(0x3f8f4c),
+     Color::Hex(0xb5562f)},
 }};
 
 /// A stretch of boards, in x and z.
@@ -93,7 +103,7 @@ void DrawGoal(MeshBuilder& mesh, const Court& court)
     const Vec2 mouth = CourtBall::GoalMouth(court.sport) + Vec2::One * 0.12f;
     const float depth = mouth.y * 0.6f;
     const auto onLine = mesh.At({0, 0, court.halfSize.y});
-    mesh.Use(Surface::Glossy, court.sport == Sport::Puck ? Rgb(0xd23c30) : Paint);
+    mesh.Use(Surface::Glossy, court.sport == Sport::Puck ? Color::Hex(0xd23c30) : Paint);
     mesh.Rod({-mouth.x, mouth.y, 0}, {mouth.x, mouth.y, 0}, 0.06f);
     for (const float x : {-mouth.x, mouth.x})
         mesh.Rod({x, 0, 0}, {x, mouth.y, 0}, 0.06f).Rod({x, mouth.y, 0}, {x, 0, depth}, 0.03f);
@@ -119,7 +129,7 @@ void DrawHoop(MeshBuilder& mesh, const Court& court)
     mesh.Use(Surface::Metal, court.boards)
         .Tube({{0, 0, 2.1}, {0, 2.7, 2.1}, {0, 3.4, 1.5}, {0, 3.5, 0.6}}, {0.09f});
     mesh.Use(Surface::Glossy, Paint).Box({0, 3.55, 0.58}, {2, 1.25, 0.05});
-    mesh.Tint(Rgb(0xe2572b))
+    mesh.Tint(Color::Hex(0xe2572b))
         .Torus(ring, Radius, 0.025f, 18)
         .Box({0, 3.35, 0.55}, {0.76, 0.56, 0.01});
     mesh.Tint(Paint).Box({0, 3.35, 0.54}, {0.64, 0.44, 0.01});
@@ -137,7 +147,7 @@ void DrawHalf(MeshBuilder& mesh, const Court& court)
 {
     const float side = court.halfSize.x - 0.3f;
     const float end = court.halfSize.y - 0.05f;
-    mesh.Use(Surface::Matte, court.sport == Sport::Puck ? Rgb(0xc8463c) : Paint);
+    mesh.Use(Surface::Matte, court.sport == Sport::Puck ? Color::Hex(0xc8463c) : Paint);
     Line(mesh, {{0, 0}, {side, 0}, {side, end}, {-side, end}, {-side, 0}});
     Arc(mesh, {}, side / 4, -90, 90);
 
@@ -147,7 +157,7 @@ void DrawHalf(MeshBuilder& mesh, const Court& court)
     } else if (court.sport == Sport::Puck) {
         Arc(mesh, {-side / 2, end - 5}, 2.4f, 0, 360);
         Arc(mesh, {side / 2, end - 5}, 2.4f, 0, 360);
-        mesh.Tint(Rgb(0x3567b5));
+        mesh.Tint(Color::Hex(0x3567b5));
         Line(mesh, {{-side, end / 3}, {side, end / 3}});
         Arc(mesh, {0, end}, 2, 90, 270);
     } else {
@@ -167,12 +177,12 @@ Vec3 MastFoot(const Court& court, float side)
 void DrawCourt(MeshBuilder& mesh, const Court& court)
 {
     const Vec3 half = Vec3::FromXZ(court.halfSize);
-    mesh.Use(Surface::Paving, Rgb(0xb9b2a4))
+    mesh.Use(Surface::Paving, Color::Hex(0xb9b2a4))
         .Floor(Outlines::Rectangle((court.halfSize + Vec2::One * 2.2f) * 2), 0.012f);
     constexpr int Stripes = 14;
     for (int stripe = 0; stripe < Stripes; ++stripe) {
         const float contrast = court.sport == Sport::Football ? 0.9f : 0.98f;
-        mesh.Use(Surface::Plaster, Shade(court.ground, stripe % 2 ? 1 : contrast));
+        mesh.Use(Surface::Plaster, court.ground.Shaded(stripe % 2 ? 1 : contrast));
         mesh.Block({-half.x, 0, half.z * (2.0f * stripe / Stripes - 1)},
                    {half.x, PitchHeight, half.z * (2.0f * (stripe + 1) / Stripes - 1)});
     }
@@ -187,24 +197,25 @@ void DrawCourt(MeshBuilder& mesh, const Court& court)
         };
         mesh.Use(Surface::Glossy, court.boards);
         rail(BoardHeight / 2, {0.08, BoardHeight});
-        mesh.Tint(Rgb(0xe7bf4a));
+        mesh.Tint(Color::Hex(0xe7bf4a));
         rail(BoardHeight, {0.14, 0.06});
         const int posts = Math::CeilToInt(Distance(from, to) / 2.5f);
-        mesh.Use(Surface::Metal, Grey(0.35f));
+        mesh.Use(Surface::Metal, Color::Grey(0.35f));
         for (int post = 0; post <= posts; ++post)
             mesh.Box(Vec3::FromXZ(Lerp(from, to, float(post) / posts), 0.52f), {0.12, 1.04, 0.12});
     }
     const float x = half.x + BoardOffset;
     mesh.Rod({x, 0, -GateHalfWidth}, {x, 3.5, -GateHalfWidth}, 0.06f)
         .Rod({x, 0, GateHalfWidth}, {x, 3.5, GateHalfWidth}, 0.06f);
-    mesh.Use(Surface::Matte, Rgb(0x1f3a48)).Box({x, 3.25, 0}, {0.14, 0.6, 2 * GateHalfWidth + 0.4});
+    mesh.Use(Surface::Matte, Color::Hex(0x1f3a48))
+        .Box({x, 3.25, 0}, {0.14, 0.6, 2 * GateHalfWidth + 0.4});
 }
 
 void DrawMasts(MeshBuilder& mesh, const Court& court)
 {
     for (const float side : {-1.0f, 1.0f}) {
         const auto mast = mesh.At(MastFoot(court, side), -90 * side);
-        mesh.Use(Surface::Metal, Grey(0.45f)).Cone({}, 0.14f, MastHeight, 8, 0.07f);
+        mesh.Use(Surface::Metal, Color::Grey(0.45f)).Cone({}, 0.14f, MastHeight, 8, 0.07f);
         const auto head = mesh.At({0, MastHeight, 0.1}, Quat::Euler(35, 0, 0));
         mesh.Box({}, {1.5, 0.5, 0.2})
             .Use(Surface::Lantern, Paint)
@@ -216,7 +227,7 @@ void DrawMasts(MeshBuilder& mesh, const Court& court)
 void DrawFootball(MeshBuilder& mesh)
 {
     constexpr float Golden = 1.618f;
-    mesh.Use(Surface::Glossy, Paint).Sphere({}, 0.5f, 20).Tint(Grey(0.1f));
+    mesh.Use(Surface::Glossy, Paint).Sphere({}, 0.5f, 20).Tint(Color::Grey(0.1f));
     for (const Vec2 pair :
          {Vec2{1, Golden}, Vec2{-1, Golden}, Vec2{1, -Golden}, Vec2{-1, -Golden}}) {
         for (const Vec3 corner :
@@ -237,7 +248,7 @@ void AddFloodlights(SceneObject& root, const Court& court)
                                        Quat::LookRotation(Vec3{0, 0, head.z * 0.8f} - head))
                           .Add<Light>();
         lamp.kind = LightKind::Spot;
-        lamp.color = Rgb(0xfff3dc);
+        lamp.color = Color::Hex(0xfff3dc);
         lamp.range = 45;
         lamp.spotAngle = 125;
     }
@@ -262,8 +273,8 @@ void AddSportCourts(SceneObject& map)
         game.halfSize = court.halfSize;
         game.footballTemplate = football;
         game.ballMaterial = court.sport == Sport::Puck
-                                ? Materials::Named("Puck", Grey(0.08f))
-                                : Materials::Named("Basketball", Rgb(0xe0762c));
+                                ? Materials::Named("Puck", Color::Grey(0.08f))
+                                : Materials::Named("Basketball", Color::Hex(0xe0762c));
 
         // Beside the networked object, where snow and rain can reach it.
         SceneObject& ground = map.CreateChild(fmt::format("SportGround{}", id), court.position);

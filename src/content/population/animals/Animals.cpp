@@ -55,12 +55,12 @@ constexpr Haunt Haunts[] = {
 void AddSimpleRig(CityAnimal& animal)
 {
     static const auto trunk = Kit::MakeMesh("SimpleAnimal", [](MeshBuilder& mesh) {
-        mesh.Tint(Rgb(0xa98456))
+        mesh.Tint(Color::Hex(0xa98456))
             .Capsule({0, 0.42, -0.2}, {0, 0.44, 0.2}, 0.12f, 0.13f)
             .Sphere({0, 0.6, 0.36}, 0.1f);
     });
     static const auto leg = Kit::MakeMesh("SimpleAnimalLeg", [](MeshBuilder& mesh) {
-        mesh.Tint(Rgb(0xa98456)).Rod({}, {0, -0.38, 0}, 0.03f);
+        mesh.Tint(Color::Hex(0xa98456)).Rod({}, {0, -0.38, 0}, 0.03f);
     });
     animal.body = Kit::AddMesh(animal.Object(), "SimpleRig", trunk).Object();
     for (const Vec2 hip : {Vec2{-0.07, 0.2}, {0.07, 0.2}, {-0.07, -0.2}, {0.07, -0.2}})

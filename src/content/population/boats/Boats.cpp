@@ -10,9 +10,9 @@
 namespace Zolvan {
 namespace {
 
-constexpr Color White = Rgb(0xf5f3ec);
-constexpr Color Planks = Rgb(0xc49a66);
-constexpr Color Windows = Rgb(0x3f6478);
+constexpr Color White = Color::Hex(0xf5f3ec);
+constexpr Color Planks = Color::Hex(0xc49a66);
+constexpr Color Windows = Color::Hex(0x3f6478);
 
 /// The origin is at the waterline, and the bow is towards +z.
 struct Hull {
@@ -92,9 +92,9 @@ void BuildRowboat(RiverVessel& vessel, int variant)
 {
     SceneObject& visual = *vessel.visual;
     Kit::AddModel(visual, "Hull", [variant](MeshBuilder& mesh) {
-        Hull{4.2f, 1.5f, 0.42f}.Draw(mesh, Rgb(variant == 0 ? 0x3f8a72 : 0xc9553d), White);
+        Hull{4.2f, 1.5f, 0.42f}.Draw(mesh, Color::Hex(variant == 0 ? 0x3f8a72 : 0xc9553d), White);
         for (const float z : {-1.4f, 0.2f})
-            mesh.Use(Surface::Timber, Shade(Planks, 0.8f)).Box({0, 0.42, z}, {1.25, 0.05, 0.32});
+            mesh.Use(Surface::Timber, Planks.Shaded(0.8f)).Box({0, 0.42, z}, {1.25, 0.05, 0.32});
     });
     for (const float side : {-1.0f, 1.0f}) {
         vessel.movingParts.emplace_back(
@@ -115,18 +115,18 @@ void BuildMotorboat(RiverVessel& vessel, int variant)
 {
     SceneObject& visual = *vessel.visual;
     Kit::AddModel(visual, "Hull", [variant](MeshBuilder& mesh) {
-        Hull{6.4f, 2.3f, 0.7f}.Draw(mesh, White, Rgb(variant == 0 ? 0x2d62b0 : 0xe0832e));
+        Hull{6.4f, 2.3f, 0.7f}.Draw(mesh, White, Color::Hex(variant == 0 ? 0x2d62b0 : 0xe0832e));
         mesh.Use(Surface::Glossy, White).Ellipsoid({0, 0.66, 1.35}, {0.85, 0.3, 1.4});
-        mesh.Tint(Rgb(0x8a5a3a))
+        mesh.Tint(Color::Hex(0x8a5a3a))
             .BevelBox({0, 0.7, -1.1}, {1.7, 0.7, 0.25}, 0.08f)
-            .Tint(Rgb(0x26282d))
+            .Tint(Color::Hex(0x26282d))
             .BevelBox({0, 0.8, -3.35}, {0.45, 0.55, 0.6}, 0.12f);
         mesh.Box({0, 0.2, -3.35}, {0.12, 0.9, 0.2});
         mesh.Use(Surface::Glass, Windows).Beam({0, 0.85, 0.5}, {0, 1.4, 0.15}, {1.7, 0.02});
     });
     vessel.movingParts.emplace_back(Kit::AddModel(visual, "Propeller",
                                                   [](MeshBuilder& mesh) {
-                                                      mesh.Use(Surface::Metal, Rgb(0xc9a85c))
+                                                      mesh.Use(Surface::Metal, Color::Hex(0xc9a85c))
                                                           .Box({}, {0.06, 0.36, 0.08})
                                                           .Box({}, {0.06, 0.08, 0.36});
                                                   },
@@ -139,7 +139,7 @@ void DrawPaddleWheel(MeshBuilder& mesh)
 {
     for (int paddle = 0; paddle < 5; ++paddle) {
         const auto turned = mesh.At({}, Quat::Euler(36.0f * paddle, 0, 0));
-        mesh.Use(Surface::Matte, Rgb(0xc23a32))
+        mesh.Use(Surface::Matte, Color::Hex(0xc23a32))
             .Box({0, 1.75, 0}, {1.3, 0.6, 0.08})
             .Box({0, -1.75, 0}, {1.3, 0.6, 0.08});
         mesh.Box({-0.6, 0, 0}, {0.08, 3.8, 0.1}).Box({0.6, 0, 0}, {0.08, 3.8, 0.1});
@@ -150,15 +150,15 @@ void BuildSteamer(RiverVessel& vessel, int variant)
 {
     Kit::AddModel(*vessel.visual, "Hull", [variant](MeshBuilder& mesh) {
         constexpr Hull Shape{26, 6, 1.4f};
-        const Color accent = Rgb(variant == 0 ? 0xc23a32 : 0x2f6b57);
-        Shape.Draw(mesh, Rgb(0x2b3440), White);
+        const Color accent = Color::Hex(variant == 0 ? 0xc23a32 : 0x2f6b57);
+        Shape.Draw(mesh, Color::Hex(0x2b3440), White);
         DrawRailing(mesh, Shape.Rim(0.96f, 1.4f));
         DrawCabin(mesh, {0, 0.85, -2}, {4.4, 2.6, 16}, White);
         DrawCabin(mesh, {0, 3.5, -3}, {3.4, 2.2, 10}, accent);
         DrawCabin(mesh, {0, 3.5, 4.4}, {2.4, 2.5, 2.2}, accent);
-        mesh.Use(Surface::Glossy, Rgb(0xe9c56a))
+        mesh.Use(Surface::Glossy, Color::Hex(0xe9c56a))
             .Cylinder({0, 5.7, -1}, 0.65f, 2.8f)
-            .Tint(Rgb(0x222428))
+            .Tint(Color::Hex(0x222428))
             .Cylinder({0, 8.5, -1}, 0.7f, 0.7f);
         for (const float side : {-1.0f, 1.0f})
             mesh.Tint(White).ExtrudeAcross(
@@ -188,7 +188,8 @@ constexpr Fleet Fleets[] = {{RiverVesselKind::Rowboat, "Rowboat", 480, 0.028f, B
 void AddPleasureBoats(SceneObject& map)
 {
     auto& traffic = map.CreateChild("RiverBoats").Add<RiverBoatTraffic>();
-    for (const Color accent : {Rgb(0x2d62b0), Rgb(0xd3483a), Rgb(0x2f9c8f), Rgb(0xe6a82e)}) {
+    for (const Color accent :
+         {Color::Hex(0x2d62b0), Color::Hex(0xd3483a), Color::Hex(0x2f9c8f), Color::Hex(0xe6a82e)}) {
         SceneObject& boat =
             traffic.Object().CreateChild(fmt::format("PleasureBoat{}", traffic.boats.size()));
         traffic.boats.emplace_back(boat);

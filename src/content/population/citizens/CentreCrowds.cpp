@@ -32,13 +32,14 @@ void AddRiders(Crowd& crowd)
 
 void DrawFirePit(MeshBuilder& mesh)
 {
-    mesh.Use(Surface::Metal, Rgb(0x3b3633))
+    mesh.Use(Surface::Metal, Color::Hex(0x3b3633))
         .Lathe({}, {{0.25, 0}, {0.12, 0.2}, {0.5, 0.42}, {0.44, 0.42}}, 14);
-    mesh.Use(Surface::Glowing, Rgb(0xff8a3c)).Cylinder({0, 0.36, 0}, 0.42f, 0.04f);
+    mesh.Use(Surface::Glowing, Color::Hex(0xff8a3c)).Cylinder({0, 0.36, 0}, 0.42f, 0.04f);
     for (const float yaw : LoungerYaws) {
         const auto facing = mesh.At({}, yaw);
         const auto chair = mesh.At({0, 0, -LoungeRadius});
-        mesh.Use(Surface::Matte, Rgb(0x5f8f94)).BevelBox({0, 0.24, 0.02}, {0.7, 0.46, 0.62}, 0.08f);
+        mesh.Use(Surface::Matte, Color::Hex(0x5f8f94))
+            .BevelBox({0, 0.24, 0.02}, {0.7, 0.46, 0.62}, 0.08f);
         mesh.BevelBox({0, 0.55, -0.28}, {0.7, 0.9, 0.22}, 0.08f);
     }
 }
@@ -65,19 +66,19 @@ void AddLounge(Crowd& crowd)
     embers.speed = {0.4f, 0.8f};
     embers.size = {0.16f, 0.3f};
     embers.growth = 0.2f;
-    embers.color = Rgb(0xffa040);
+    embers.color = Color::Hex(0xffa040);
     embers.endColor = Color::Hex(0xff4010, 0);
     crowd.District().loungeEffects = effects;
 }
 
 void DrawClothesRail(MeshBuilder& mesh)
 {
-    mesh.Use(Surface::Metal, Rgb(0xc9ccd2)).Rod({-0.8, 1.6, 0}, {0.8, 1.6, 0}, 0.018f);
+    mesh.Use(Surface::Metal, Color::Hex(0xc9ccd2)).Rod({-0.8, 1.6, 0}, {0.8, 1.6, 0}, 0.018f);
     for (const float x : {-0.8f, 0.8f})
         mesh.Rod({x, 0, 0}, {x, 1.6, 0}, 0.018f).Rod({x, 0.03, -0.25}, {x, 0.03, 0.25}, 0.025f);
     for (int jacket = 0; jacket < 5; ++jacket) {
         const auto hanger = mesh.At({0.3f * (jacket - 2), 0, 0}, 62);
-        mesh.Use(Surface::Metal, Rgb(0xc9ccd2)).Rod({0, 1.52, 0}, {0, 1.62, 0}, 0.005f, 4);
+        mesh.Use(Surface::Metal, Color::Hex(0xc9ccd2)).Rod({0, 1.52, 0}, {0, 1.62, 0}, 0.005f, 4);
         mesh.Use(Surface::Matte,
                  (jacket % 2 == 0 ? Cloths::BurgundyJacket() : Cloths::BaseJacket())->MainColor());
         mesh.BevelBox({0, 1.21, 0}, {0.38, 0.64, 0.1}, 0.045f);

@@ -9,7 +9,7 @@
 namespace Zolvan::Crowds {
 namespace {
 
-constexpr Color Frame = Rgb(0x30343c);
+constexpr Color Frame = Color::Hex(0x30343c);
 constexpr int FirstId = 9001;
 
 struct Livery {
@@ -19,10 +19,10 @@ struct Livery {
 };
 
 /// By kind: guide, courier, repair, security.
-constexpr Livery Liveries[] = {{Rgb(0xeef1f4), Rgb(0x4fd6ff), false},
-                               {Rgb(0xf2c230), Rgb(0x7dffb0), true},
-                               {Rgb(0xe8793a), Rgb(0xfff0a0), true},
-                               {Rgb(0x35456b), Rgb(0xff5a4f), false}};
+constexpr Livery Liveries[] = {{Color::Hex(0xeef1f4), Color::Hex(0x4fd6ff), false},
+                               {Color::Hex(0xf2c230), Color::Hex(0x7dffb0), true},
+                               {Color::Hex(0xe8793a), Color::Hex(0xfff0a0), true},
+                               {Color::Hex(0x35456b), Color::Hex(0xff5a4f), false}};
 
 /// A plated bone that hangs from a ball joint.
 Kit::Drawing Limb(Livery livery, float length, float radius)
@@ -55,7 +55,7 @@ void AddShell(SceneObject& visual, Livery livery)
     });
     Kit::AddModel(*visual.Find("HeadRig"), "RobotHead", [livery](MeshBuilder& mesh) {
         mesh.Use(Surface::Glossy, livery.shell).BevelBox({0, 0.14, 0}, {0.21, 0.21, 0.2}, 0.06f);
-        mesh.Tint(Rgb(0x14161b)).BevelBox({0, 0.145, 0.085}, {0.16, 0.11, 0.05}, 0.022f);
+        mesh.Tint(Color::Hex(0x14161b)).BevelBox({0, 0.145, 0.085}, {0.16, 0.11, 0.05}, 0.022f);
         mesh.Use(Surface::Metal, Frame)
             .Rod({-0.12, 0.14, 0}, {0.12, 0.14, 0}, 0.035f)
             .Rod({0.11, 0.14, 0}, {0.11, 0.32, -0.02}, 0.005f, 4);

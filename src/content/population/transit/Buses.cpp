@@ -32,10 +32,10 @@ constexpr Waypoint ShuttleRoute[] = {{{5200, 2500}}, {{5260, 2500}, "Юг"},    
                                      {{5320, 2620}}, {{5260, 2620}, "Север"}, {{5200, 2620}},
                                      {{5200, 2500}}};
 
-constexpr Color Red = Rgb(0xd3302f);
-constexpr Color Cream = Rgb(0xf4f1ea);
-constexpr Color Black = Rgb(0x1b1d21);
-constexpr Color Amber = Rgb(0xffb52e);
+constexpr Color Red = Color::Hex(0xd3302f);
+constexpr Color Cream = Color::Hex(0xf4f1ea);
+constexpr Color Black = Color::Hex(0x1b1d21);
+constexpr Color Amber = Color::Hex(0xffb52e);
 
 constexpr Coachwork Bus{.halfWidth = 1.25f,
                         .halfLength = 5.4f,
@@ -58,7 +58,7 @@ constexpr Coachwork Shuttle{.halfWidth = 1.1f,
                             .leafWidth = 0.01f,
                             .doorways = {-0.7f, 0.7f},
                             .paint = Cream,
-                            .trim = Rgb(0x39b8c9)};
+                            .trim = Color::Hex(0x39b8c9)};
 constexpr Bounds CabinBounds{{-1.3, 0, -5.5}, {1.3, 3, 5.5}};
 constexpr Vec3 DriverSeat{-0.65, 0.25, 4.1};
 constexpr float Axles[] = {2.3f, -2.9f};
@@ -81,9 +81,10 @@ void DrawBus(MeshBuilder& mesh)
             const auto wall = mesh.At({side * (Bus.halfWidth + 0.004f), Bus.skirt, z}, 90 * side);
             mesh.Plate(Outlines::RoundArch(1.2f, 0.74f));
         }
-        mesh.Use(Surface::Lantern, Rgb(0xfff6dc))
+        mesh.Use(Surface::Lantern, Color::Hex(0xfff6dc))
             .BevelBox({0.68f * side, 0.9, 5.4}, {0.34, 0.18, 0.06}, 0.025f);
-        mesh.Use(Surface::Glossy, Rgb(0x7c1418)).Box({0.7f * side, 1, -5.4}, {0.2, 0.44, 0.04});
+        mesh.Use(Surface::Glossy, Color::Hex(0x7c1418))
+            .Box({0.7f * side, 1, -5.4}, {0.2, 0.44, 0.04});
     }
 }
 
@@ -92,11 +93,11 @@ void DrawBusCabin(MeshBuilder& mesh)
     Bus.DrawCabin(mesh);
     for (int seat = 0; seat < CityBusVisual::Capacity; ++seat) {
         const auto place = mesh.At(CityBusVisual::SeatOffset(seat));
-        DrawPassengerSeat(mesh, 0.62f, Rgb(0x3a6ab0));
+        DrawPassengerSeat(mesh, 0.62f, Color::Hex(0x3a6ab0));
     }
-    mesh.Tint(Rgb(0x33373e)).BevelBox({-0.3, 1.2, 5.05}, {1.6, 0.5, 0.4}, 0.08f);
+    mesh.Tint(Color::Hex(0x33373e)).BevelBox({-0.3, 1.2, 5.05}, {1.6, 0.5, 0.4}, 0.08f);
     const auto driver = mesh.At(DriverSeat);
-    DrawPassengerSeat(mesh, 0.55f, Rgb(0x33373e));
+    DrawPassengerSeat(mesh, 0.55f, Color::Hex(0x33373e));
     const auto column = mesh.At({0, 1.15, 0.55}, Quat::Euler(-25, 0, 0));
     mesh.Torus({}, 0.22f, 0.025f, 12);
 }
@@ -105,7 +106,7 @@ void DrawWheel(MeshBuilder& mesh)
 {
     constexpr float Radius = CityBusVisual::WheelRadius;
     const auto upright = mesh.At({}, Quat::Euler(0, 0, 90));
-    mesh.Use(Surface::Matte, Rgb(0x26272b))
+    mesh.Use(Surface::Matte, Color::Hex(0x26272b))
         .Lathe({},
                {{0, -0.15},
                 {Radius - 0.05f, -0.15},
@@ -114,7 +115,7 @@ void DrawWheel(MeshBuilder& mesh)
                 {Radius - 0.05f, 0.15},
                 {0, 0.15}},
                18);
-    mesh.Use(Surface::Metal, Rgb(0xc9ccd2)).Cylinder({0, -0.16, 0}, 0.29f, 0.32f, 14);
+    mesh.Use(Surface::Metal, Color::Hex(0xc9ccd2)).Cylinder({0, -0.16, 0}, 0.29f, 0.32f, 14);
     for (const Vec2 bolt : Outlines::Ellipse({0.19, 0.19}, 6))
         mesh.Use(Surface::Matte, Black).Cylinder(Vec3::FromXZ(bolt, -0.165f), 0.035f, 0.33f, 5);
 }
@@ -122,7 +123,7 @@ void DrawWheel(MeshBuilder& mesh)
 void DrawBrakeLamps(MeshBuilder& mesh)
 {
     for (const float x : {-0.7f, 0.7f})
-        mesh.Use(Surface::Glowing, Rgb(0xff3a30)).Box({x, 1.08, -5.42}, {0.17, 0.22, 0.03});
+        mesh.Use(Surface::Glowing, Color::Hex(0xff3a30)).Box({x, 1.08, -5.42}, {0.17, 0.22, 0.03});
 }
 
 CityBusTraffic& AddTraffic(SceneObject& parent, std::string name, std::span<const Waypoint> route)
@@ -181,12 +182,12 @@ void DrawShelter(MeshBuilder& mesh)
     mesh.Use(Surface::Glossy, Red).BevelBox({0, 2.72, 0.1}, {5.2, 0.4, 1.9}, 0.06f);
     mesh.Use(Surface::Lantern, Cream).Box({0, 2.51, 0.1}, {4.6, 0.04, 0.5});
     for (const float x : {-2.4f, -0.8f, 0.8f, 2.4f})
-        mesh.Use(Surface::Metal, Rgb(0x4a4e56)).Box({x, 1.28, -0.7}, {0.09, 2.56, 0.09});
+        mesh.Use(Surface::Metal, Color::Hex(0x4a4e56)).Box({x, 1.28, -0.7}, {0.09, 2.56, 0.09});
     mesh.Box({-2.4, 1.28, 0.6}, {0.09, 2.56, 0.09}).Box({2.4, 1.35, 0}, {0.12, 2.3, 1.35});
     mesh.Box({-1.4, 0.21, -0.4}, {0.06, 0.42, 0.36}).Box({1.4, 0.21, -0.4}, {0.06, 0.42, 0.36});
-    mesh.Use(Surface::Lantern, Rgb(0x8fc7d9)).Box({2.4, 1.4, 0}, {0.14, 1.7, 1.1});
-    mesh.Use(Surface::Timber, Rgb(0xb98552)).Box({0, 0.45, -0.4}, {3.4, 0.06, 0.44});
-    mesh.Use(Surface::Glass, Rgb(0xa9cbd9))
+    mesh.Use(Surface::Lantern, Color::Hex(0x8fc7d9)).Box({2.4, 1.4, 0}, {0.14, 1.7, 1.1});
+    mesh.Use(Surface::Timber, Color::Hex(0xb98552)).Box({0, 0.45, -0.4}, {3.4, 0.06, 0.44});
+    mesh.Use(Surface::Glass, Color::Hex(0xa9cbd9))
         .Box({0, 1.4, -0.7}, {4.8, 2.2, 0.02})
         .Box({-2.4, 1.4, -0.05}, {0.02, 2.2, 1.3});
 }
@@ -228,7 +229,7 @@ void AddShuttle(SceneObject& chunk)
     Kit::AddModel(*shuttle.visual, "Body", [](MeshBuilder& mesh) {
         Shuttle.DrawShell(mesh);
         mesh.Use(Surface::Metal, Black).Cylinder({0, Shuttle.roof, 1.6}, 0.16f, 0.2f);
-        mesh.Use(Surface::Glowing, Rgb(0x6fe6ff)).Box({0, 0.92, 0}, {1.2, 0.06, 5.24});
+        mesh.Use(Surface::Glowing, Color::Hex(0x6fe6ff)).Box({0, 0.92, 0}, {1.2, 0.06, 5.24});
         for (const Vec2 pad : Outlines::Rectangle({1.2, 3.4}))
             mesh.Cylinder(Vec3::FromXZ(pad, 0.3f), 0.4f, 0.1f);
     });

@@ -8,8 +8,8 @@ namespace {
 constexpr float Wall = 0.06f;
 constexpr float Corner = 0.45f;
 constexpr float WindowWidth = 1.45f;
-constexpr Color Pillar = Rgb(0x22252b);
-constexpr Color Pane = Rgb(0x6f93a8);
+constexpr Color Pillar = Color::Hex(0x22252b);
+constexpr Color Pane = Color::Hex(0x6f93a8);
 
 } // namespace
 
@@ -43,10 +43,10 @@ void Coachwork::DrawCabin(MeshBuilder& mesh) const
 {
     const Vec2 room{2 * (halfWidth - Wall), 2 * (halfLength - Wall)};
     const Outline plan = Outlines::RoundedRectangle(room, Corner);
-    mesh.Tint(Rgb(0x70757d)).Prism(plan, floor - 0.05f, floor);
-    mesh.Tint(Rgb(0xfffaf0)).Prism(plan, lintel - 0.02f, lintel - 0.01f);
+    mesh.Tint(Color::Hex(0x70757d)).Prism(plan, floor - 0.05f, floor);
+    mesh.Tint(Color::Hex(0xfffaf0)).Prism(plan, lintel - 0.02f, lintel - 0.01f);
     for (const float x : {-0.45f, 0.45f}) {
-        mesh.Tint(Rgb(0xf2c230))
+        mesh.Tint(Color::Hex(0xf2c230))
             .Rod({x, lintel - 0.14f, 1.4f - halfLength}, {x, lintel - 0.14f, halfLength - 1.4f},
                  0.016f, 5);
         for (const float z : doorways)
@@ -138,7 +138,7 @@ void DrawPassengerSeat(MeshBuilder& mesh, float width, Color cloth)
     mesh.Tint(cloth)
         .BevelBox({0, 0.79, 0.1}, {width, 0.12, 0.48}, 0.04f)
         .BevelBox({0, 1.1, -0.19}, {width, 0.62, 0.1}, 0.04f);
-    mesh.Tint(Rgb(0x4a4e56)).Box({0, 0.55, 0.02}, {width * 0.6f, 0.4, 0.25});
+    mesh.Tint(Color::Hex(0x4a4e56)).Box({0, 0.55, 0.02}, {width * 0.6f, 0.4, 0.25});
 }
 
 std::shared_ptr<Mesh> MakeLamplitMesh(std::string name, const Bounds& bounds, Kit::Drawing drawing)

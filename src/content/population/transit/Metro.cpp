@@ -41,8 +41,8 @@ constexpr Coachwork Car{.halfWidth = 1.45f,
                         .leafWidth = 0.66f,
                         .doorways = {-4, 4},
                         .doorsOnBothSides = true,
-                        .paint = Rgb(0x2f9c8f),
-                        .trim = Rgb(0xf1f3f2)};
+                        .paint = Color::Hex(0x2f9c8f),
+                        .trim = Color::Hex(0xf1f3f2)};
 constexpr Bounds CarBounds{{-1.5, -1.3, -9.1}, {1.5, 2.6, 9.1}};
 
 /// A tunnel is cut into pieces about this long, each of straight lengths.
@@ -56,15 +56,15 @@ void DrawCar(MeshBuilder& mesh)
         for (const auto& [z, width] :
              {Vec2{-6.3, 2.6}, {-1.25, 1.2}, {0, 1.2}, {1.25, 1.2}, {6.3, 2.6}}) {
             const auto bench = mesh.At({1.05f * side, -0.55, z}, -90 * side);
-            DrawPassengerSeat(mesh, width, Rgb(0xc8553d));
+            DrawPassengerSeat(mesh, width, Color::Hex(0xc8553d));
         }
-        mesh.Tint(Rgb(0x2a2d33))
+        mesh.Tint(Color::Hex(0x2a2d33))
             .Box({0, -0.85, 6 * side}, {2.3, 0.6, 2.6})
             .Box({0, -0.4, 8.85f * side}, {0.4, 0.25, 0.4});
         mesh.Box({0, 2.2, 8.7f * side}, {1.9, 0.3, 0.04})
             .Box({1.45f * side, 2.2, 0}, {0.02, 0.3, 3});
         for (const float x : {-0.75f, 0.75f})
-            mesh.Tint(Rgb(0xfffbe8)).Box({x, 0.2, 8.7f * side}, {0.3, 0.18, 0.05});
+            mesh.Tint(Color::Hex(0xfffbe8)).Box({x, 0.2, 8.7f * side}, {0.3, 0.18, 0.05});
     }
     Car.DrawShell(mesh);
 }
@@ -80,10 +80,11 @@ MetroTrainVisual& AddTrain(SceneObject& line, int number)
         Car.AddDoors(car, train.doors, train.doorClosed);
         for (const float side : {-1.0f, 1.0f})
             train.displays.emplace_back(Kit::AddSign(car, "Destination", "", {1.47f * side, 2.2, 0},
-                                                     90 * side, 0.22f, Rgb(0xffb52e)));
+                                                     90 * side, 0.22f, Color::Hex(0xffb52e)));
         if (const float end = index - 1.0f; end != 0)
             train.displays.emplace_back(Kit::AddSign(car, "Destination", "", {0, 2.2, 8.73f * end},
-                                                     end > 0 ? 0 : 180, 0.16f, Rgb(0xffb52e)));
+                                                     end > 0 ? 0 : 180, 0.16f,
+                                                     Color::Hex(0xffb52e)));
     }
     return train;
 }
@@ -96,17 +97,17 @@ void DrawTunnel(MeshBuilder& mesh, const std::vector<Vec3>& path)
         const auto frame = mesh.At(path[index] + run / 2, run.Yaw());
         const float length = run.Length() + 0.6f;
         const float tone = index % 2 == 0 ? 1 : 0.88f;
-        mesh.Tint(Shade(Rgb(0x2c2d31), tone))
+        mesh.Tint(Color::Hex(0x2c2d31).Shaded(tone))
             .Box({0, TrackBed - 0.1f, 0}, {2 * HalfWidth, 0.2, length})
             .Box({0, 3.8, 0}, {2 * HalfWidth, 0.2, length});
         mesh.Box({0, 1.2, 0}, {8, 5.2, length});
         DrawRails(mesh, length);
         for (const float side : {-1.0f, 1.0f}) {
-            mesh.Tint(Shade(Rgb(0x3d3e44), tone))
+            mesh.Tint(Color::Hex(0x3d3e44).Shaded(tone))
                 .Box({side * HalfWidth, 1.2, 0}, {0.2, 5.4, length});
             for (const float x : {4.0f, HalfWidth - 0.1f}) {
-                mesh.Tint(Rgb(0x17181b)).Box({side * x, 1.1, 0}, {0.1, 0.3, length});
-                mesh.Tint(Rgb(0xffe2a0)).Box({side * x, 1.8, 0}, {0.14, 0.16, 0.7});
+                mesh.Tint(Color::Hex(0x17181b)).Box({side * x, 1.1, 0}, {0.1, 0.3, length});
+                mesh.Tint(Color::Hex(0xffe2a0)).Box({side * x, 1.8, 0}, {0.14, 0.16, 0.7});
             }
         }
     }
@@ -142,7 +143,7 @@ void AddMetro(SceneObject& map)
     for (const Stop& stop : Stops) {
         MetroStation station{stop.title, Vec3::FromXZ(stop.entrance, Depth),
                              Terrain::Ground(stop.entrance), Quat::FromYaw(stop.yaw)};
-        MetroStations::Build(line.Object(), station, Rgb(stop.accent));
+        MetroStations::Build(line.Object(), station, Color::Hex(stop.accent));
         line.stations.push_back(std::move(station));
     }
     for (int station = 0; station + 1 < std::ssize(Stops); ++station)

@@ -15,9 +15,9 @@ constexpr float VaultTop = 6.6f;
 constexpr float ColumnX = 2.7f;
 constexpr float Bay = 10;
 constexpr float ExitZ = -45;
-constexpr Color Marble = Rgb(0xf3ead8);
-constexpr Color Brass = Rgb(0xd9b25a);
-constexpr Color MetroGreen = Rgb(0x1f9a5a);
+constexpr Color Marble = Color::Hex(0xf3ead8);
+constexpr Color Brass = Color::Hex(0xd9b25a);
+constexpr Color MetroGreen = Color::Hex(0x1f9a5a);
 
 /// A slice of the vault, `thickness` deep.
 Outline Vault(float thickness)
@@ -39,7 +39,7 @@ void DrawFloor(MeshBuilder& mesh, Color accent)
         const float z = Tile * (row + 0.5f) - HalfLength;
         for (int column = 0; column < 4; ++column) {
             const auto tile = mesh.At({2.2f * (column - 1.5f), 0, z});
-            mesh.Tint(Rgb((row + column) % 2 == 0 ? 0xb9b0a4 : 0xa39a90))
+            mesh.Tint(Color::Hex((row + column) % 2 == 0 ? 0xb9b0a4 : 0xa39a90))
                 .Floor(Outlines::Rectangle({2.2, Tile}), 0);
         }
         if (row % 4 == 1) {
@@ -51,17 +51,18 @@ void DrawFloor(MeshBuilder& mesh, Color accent)
         }
     }
     for (const float side : {-1.0f, 1.0f}) {
-        mesh.Tint(Rgb(0xe9c545)).Box({4.5f * side, -0.1, 0}, {0.2, 0.2, 2 * HalfLength});
-        mesh.Tint(Rgb(0x6f6c6a))
+        mesh.Tint(Color::Hex(0xe9c545)).Box({4.5f * side, -0.1, 0}, {0.2, 0.2, 2 * HalfLength});
+        mesh.Tint(Color::Hex(0x6f6c6a))
             .Box({4.9f * side, TrackBed / 2, 0}, {0.6, -TrackBed, 2 * HalfLength});
     }
-    mesh.Tint(Rgb(0x2c2d31)).Box({0, TrackBed - 0.1f, 0}, {2 * HalfWidth, 0.2, 2 * HalfLength});
+    mesh.Tint(Color::Hex(0x2c2d31))
+        .Box({0, TrackBed - 0.1f, 0}, {2 * HalfWidth, 0.2, 2 * HalfLength});
     DrawRails(mesh, 2 * HalfLength);
 }
 
 void DrawBay(MeshBuilder& mesh, Color accent)
 {
-    mesh.Tint(Mix(accent, Marble, 0.35f)).Extrude(Vault(0.45f), -0.4f, 0.4f);
+    mesh.Tint(Lerp(accent, Marble, 0.35f)).Extrude(Vault(0.45f), -0.4f, 0.4f);
     for (const float side : {-1.0f, 1.0f}) {
         const Vec3 foot{ColumnX * side, 0, 0};
         mesh.Tint(Marble).Lathe(foot, {{0.34, 0.5}, {0.3, 4.6}, {0.7, VaultTop - 0.4f}}, 8,
@@ -86,23 +87,23 @@ void DrawHall(MeshBuilder& mesh, Color accent)
     }
     for (const float side : {-1.0f, 1.0f}) {
         mesh.Tint(Marble).Box({HalfWidth * side, 2.2, 0}, {0.2, 3.2, 2 * HalfLength});
-        mesh.Tint(Shade(accent, 0.55f))
+        mesh.Tint(accent.Shaded(0.55f))
             .Box({HalfWidth * side, -0.35, 0}, {0.24, 1.9, 2 * HalfLength});
         mesh.Tint(accent).Box({HalfWidth * side, 3.1, 0}, {0.26, 0.9, 2 * HalfLength});
         mesh.Tint(Marble)
             .Box({0, 1.3, HalfLength * side}, {2 * PlatformEdge, 5.2, 0.4})
             .Box({0, 5.3, HalfLength * side}, {2 * HalfWidth, 3.2, 0.5});
-        mesh.Tint(Rgb(0x9a6a40))
+        mesh.Tint(Color::Hex(0x9a6a40))
             .Box({0, 0.42, 25 * side}, {0.9, 0.08, 3.6})
             .Box({0, 0.7, 25 * side}, {0.08, 0.5, 3.6});
-        mesh.Tint(Shade(accent, 0.55f)).Box({0, 0.19, 25 * side}, {0.6, 0.38, 3.2});
+        mesh.Tint(accent.Shaded(0.55f)).Box({0, 0.19, 25 * side}, {0.6, 0.38, 3.2});
     }
 
     // The way out, and a mosaic at the blind end.
     mesh.Tint(accent).Block({-2.3, 0, -HalfLength}, {2.3, 4.2, ExitZ});
-    mesh.Tint(Rgb(0x3a3c42)).Plate(Outlines::RoundArch(3.2f, 3.2f), {0, 0, ExitZ + 0.02f});
+    mesh.Tint(Color::Hex(0x3a3c42)).Plate(Outlines::RoundArch(3.2f, 3.2f), {0, 0, ExitZ + 0.02f});
     for (int step = 0; step < 9; ++step)
-        mesh.Tint(Grey(0.5f + 0.05f * step))
+        mesh.Tint(Color::Grey(0.5f + 0.05f * step))
             .Panel({0, 0.12f + 0.26f * step, ExitZ + 0.04f}, {2.8f - 0.16f * step, 0.17});
     const auto blindEnd = mesh.At({0, 2.6, HalfLength - 0.3f}, 180);
     for (int ring = 0; ring < 4; ++ring)
@@ -131,22 +132,22 @@ void AddSolids(SceneObject& platform)
 /// Its doors face +z.
 void DrawPavilion(MeshBuilder& mesh)
 {
-    mesh.Use(Surface::Stone, Rgb(0x8f8a82)).Block({-5.9, -0.2, -7.4}, {5.9, 0.012, 7.4});
-    mesh.Use(Surface::Paving, Rgb(0xd6cdbd)).Block({-5.5, -0.2, -7}, {5.5, 0.024, 7});
-    mesh.Use(Surface::Stone, Rgb(0xd9cfbd)).Block({-3.4, 0, -5.5}, {3.4, 0.7, -0.1});
+    mesh.Use(Surface::Stone, Color::Hex(0x8f8a82)).Block({-5.9, -0.2, -7.4}, {5.9, 0.012, 7.4});
+    mesh.Use(Surface::Paving, Color::Hex(0xd6cdbd)).Block({-5.5, -0.2, -7}, {5.5, 0.024, 7});
+    mesh.Use(Surface::Stone, Color::Hex(0xd9cfbd)).Block({-3.4, 0, -5.5}, {3.4, 0.7, -0.1});
     for (const Vec2 corner : Outlines::Rectangle({6.3, 5}))
         mesh.Box({corner.x, 1.6, corner.y - 2.7f}, {0.7, 3.2, 0.7});
-    mesh.Use(Surface::Glossy, Rgb(0x4f7f90)).Block({-3.2, 0.7, -5.3}, {3.2, 3.2, -0.2});
+    mesh.Use(Surface::Glossy, Color::Hex(0x4f7f90)).Block({-3.2, 0.7, -5.3}, {3.2, 3.2, -0.2});
     mesh.Use(Surface::Glossy, MetroGreen).Block({-3.7, 3.2, -5.8}, {3.7, 4, 0.5});
-    mesh.Use(Surface::Roof, Rgb(0x8fa5a0))
+    mesh.Use(Surface::Roof, Color::Hex(0x8fa5a0))
         .Extrude({{-3.5, 4}, {3.5, 4}, {2, 4.6}, {0, 4.8}, {-2, 4.6}}, -5.6f, 0.3f);
     for (const float x : {-1.8f, -0.6f, 0.6f, 1.8f}) {
-        mesh.Use(Surface::Metal, Rgb(0x3a3c42)).Box({x, 1.25, -0.1}, {1.16, 2.5, 0.1});
-        mesh.Use(Surface::Lantern, Rgb(0xb9d2d6)).Box({x, 1.35, -0.06}, {0.92, 2, 0.06});
+        mesh.Use(Surface::Metal, Color::Hex(0x3a3c42)).Box({x, 1.25, -0.1}, {1.16, 2.5, 0.1});
+        mesh.Use(Surface::Lantern, Color::Hex(0xb9d2d6)).Box({x, 1.35, -0.06}, {0.92, 2, 0.06});
     }
-    mesh.Use(Surface::Metal, Rgb(0x4a4e56)).Cylinder({4.4, 0, 0}, 0.07f, 4.2f, 8);
+    mesh.Use(Surface::Metal, Color::Hex(0x4a4e56)).Cylinder({4.4, 0, 0}, 0.07f, 4.2f, 8);
     const std::vector<Vec2> letter{{-0.5, 4.2}, {-0.27, 5.1}, {0, 4.5}, {0.27, 5.1}, {0.5, 4.2}};
-    mesh.Use(Surface::Glowing, Rgb(0x2fc873)).Box({4.4, 4.2, 0}, {1.2, 0.1, 0.14});
+    mesh.Use(Surface::Glowing, Color::Hex(0x2fc873)).Box({4.4, 4.2, 0}, {1.2, 0.1, 0.14});
     for (size_t stroke = 0; stroke + 1 < letter.size(); ++stroke)
         mesh.Rod({4.4 + letter[stroke].x, letter[stroke].y, 0},
                  {4.4 + letter[stroke + 1].x, letter[stroke + 1].y, 0}, 0.08f, 6);
@@ -184,7 +185,8 @@ void DrawRails(MeshBuilder& mesh, float length)
 {
     for (const float lane : {-MetroTimetable::Lane, MetroTimetable::Lane}) {
         for (const float rail : {-0.76f, 0.76f})
-            mesh.Tint(Rgb(0x8d9299)).Box({lane + rail, TrackBed + 0.08f, 0}, {0.08, 0.16, length});
+            mesh.Tint(Color::Hex(0x8d9299))
+                .Box({lane + rail, TrackBed + 0.08f, 0}, {0.08, 0.16, length});
     }
 }
 
@@ -200,11 +202,12 @@ void Build(SceneObject& line, MetroStation& station, Color accent)
 
 void CloseEnd(const MetroStation& station, float end)
 {
-    Kit::AddModel(*station.hall, "EndWall",
-                  [](MeshBuilder& mesh) {
-                      mesh.Use(Surface::Glowing, Rgb(0x2c2d31)).Box({}, {2 * HalfWidth, 5.6, 0.2});
-                  },
-                  {0, 1.3, end * (HalfLength + 0.1f)});
+    Kit::AddModel(
+        *station.hall, "EndWall",
+        [](MeshBuilder& mesh) {
+            mesh.Use(Surface::Glowing, Color::Hex(0x2c2d31)).Box({}, {2 * HalfWidth, 5.6, 0.2});
+        },
+        {0, 1.3, end * (HalfLength + 0.1f)});
 }
 
 } // namespace Zolvan::MetroStations

@@ -52,7 +52,6 @@ void ServerSession::HandleArrival(const UdpHost::Arrival& arrival)
         peer->slot.reset();
         peer->connection->Disconnect();
     } else if (!transport.Loses(arrival.channel)) {
-        transport.serverTraffic.receivedBytes += arrival.bytes.size();
         receivingOn = arrival.channel;
         Receive(peer->connection, arrival.bytes);
     }

@@ -258,7 +258,6 @@ void ServerSession::Transmit(Peer& peer, Channel channel, WireWriter& bytes)
         // A client that has missed a reliable packet would see a wrong world from then on.
         if (!host->Send(*peer.slot, channel, bytes.Bytes()) && channel == Channel::Reliable)
             peer.connection->Disconnect();
-        transport.serverTraffic.sentBytes += bytes.Size();
     }
     bytes.Clear();
 }

@@ -26,7 +26,7 @@ bool NetworkWardrobe::TryShopOnServer(ClothingStand& shop, PlayerInteractor& pla
 {
     if (!IsServer() || player.NetObject() != NetObject() || !shop.IsSpawned())
         return false;
-    if (!player.CanReachOnServer(shop) || !purchases.TryPass(PurchaseInterval))
+    if (!player.CanReachOnServer(shop) || !purchases.TryStart(PurchaseInterval))
         return false;
 
     if (OwnsJacket()) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/net/NetworkComponent.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <memory>
 #include <string>
@@ -60,7 +60,7 @@ private:
 
     bool initialOwned = false;
     int32_t initialEquipped = BaseJacket;
-    RequestThrottle purchases;
+    Cooldown purchases;
 };
 
 } // namespace Zolvan

@@ -48,7 +48,7 @@ void CharacterVisual::OnStarted()
 void CharacterVisual::OnLate()
 {
     // Nobody sees a figure on a dedicated server, and hits are judged against the root alone.
-    if (networkPlayer && networkPlayer->IsServer() && !networkPlayer->IsClient())
+    if (networkPlayer && networkPlayer->IsServerOnly())
         return;
 
     const SceneObject& traveller = TravelRoot();

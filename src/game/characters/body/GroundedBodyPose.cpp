@@ -83,7 +83,7 @@ void GroundedBodyPose::Fit(float blend, bool resample)
 
 bool GroundedBodyPose::SampleIsStale(Vec3 normal, float blend) const
 {
-    return Clock::Unscaled() >= nextSample || Angle(Rotation(), sampledRotation) > StaleDegrees ||
+    return nextSample.Ready() || Angle(Rotation(), sampledRotation) > StaleDegrees ||
            Angle(normal, sampledNormal) > StaleDegrees ||
            std::abs(blend - sampledBlend) > StaleBlend;
 }
@@ -107,7 +107,7 @@ void GroundedBodyPose::Sample(Vec3 normal, float blend)
     sampledRotation = Rotation();
     sampledNormal = normal;
     sampledBlend = blend;
-    nextSample = Clock::Unscaled() + SampleInterval;
+    nextSample.Start(SampleInterval);
 }
 
 std::vector<Ref<Renderer>> GroundedBodyPose::Surfaces() const

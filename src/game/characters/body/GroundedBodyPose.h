@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -30,7 +31,7 @@ private:
     Quat sampledRotation;
     Vec3 sampledNormal;
     float sampledBlend = -1;
-    double nextSample = 0;
+    Cooldown nextSample;
     /// The lowest vertex along the ground's normal, from the visual's origin.
     float lowerExtent = Math::Infinity;
     float lastClearance = 0;

@@ -115,7 +115,7 @@ void NetworkVehicle::OnNetworkTick()
     seat->ServerTick();
     physics->SetInput(seat->DriverIsFit() ? gate.InForce(Clock::Unscaled())
                                           : VehicleInputState::Stop);
-    if (motionReports.TryPass(MotionSeconds))
+    if (motionReports.TryStart(MotionSeconds))
         PublishMotion();
 }
 
@@ -202,7 +202,7 @@ bool NetworkVehicle::ApplyDentOnServer(Vec3 point, float severity)
     if (!IsServer() || !Dentable() || !std::isfinite(severity) || severity <= 0 ||
         !local.IsFinite() || local.Length() > DentReach ||
         KremlinPeaceZone::Crosses(Position(), point, physics->PeaceRadius()) ||
-        !newDents.TryPass(DentSeconds))
+        !newDents.TryStart(DentSeconds))
         return false;
 
     dents.Edit([&](VehicleDents& value) { value.Add(VehicleDents::ZoneAt(local), severity); });
@@ -225,7 +225,7 @@ void NetworkVehicle::HandleReset(const ConnectionPtr& sender)
 {
     const auto requester = PlayerOf(*sender);
     if (!requester || !MayReset(*requester) || !SpawnPlaceFree(*requester) ||
-        !resets.TryPass(ResetSeconds))
+        !resets.TryStart(ResetSeconds))
         return;
 
     ClearInput();
@@ -262,11 +262,8 @@ bool NetworkVehicle::SpawnPlaceFree(const NetworkPlayer& requester) const
 
 void NetworkVehicle::AnnounceTeleport()
 {
-    if (!IsServer())
-        return;
-    auto& synchroniser = Require<NetworkTransform>();
-    synchroniser.Teleport();
-    synchroniser.SendNow();
+    if (IsServer())
+        Require<NetworkTransform>().TeleportNow();
 }
 
 } // namespace Zolvan

@@ -4,7 +4,7 @@
 #include "game/characters/vehicles/DriverInputGate.h"
 #include "game/characters/vehicles/VehicleDents.h"
 #include "game/characters/vehicles/VehicleMotion.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 #include <optional>
 #include <string>
 
@@ -98,9 +98,9 @@ private:
 
     // On the server.
     DriverInputGate gate;
-    RequestThrottle motionReports;
-    RequestThrottle newDents;
-    RequestThrottle resets;
+    Cooldown motionReports;
+    Cooldown newDents;
+    Cooldown resets;
     int acceptedInputs = 0;
     int rejectedInputs = 0;
     int motionUpdates = 0;

@@ -135,7 +135,7 @@ void VehicleHUD::OnFrame()
         const VehicleTouchControl& button = *(this->*control.field);
         button.Require<UiImage>().color = button.Value() > 0 ? UiTheme::Selected : ControlColor;
     }
-    if (seat && refreshes.TryPass(RefreshSeconds))
+    if (seat && refreshes.TryStart(RefreshSeconds))
         Refresh(*seat);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 #include <string>
 
 namespace Zolvan {
@@ -43,7 +43,7 @@ private:
     Ref<VehicleInputController> input;
     Ref<UiCanvas> canvas;
     Ref<UiText> status;
-    RequestThrottle refreshes;
+    Cooldown refreshes;
 };
 
 } // namespace Zolvan

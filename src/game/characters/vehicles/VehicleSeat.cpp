@@ -120,7 +120,7 @@ void VehicleSeat::RequestExit()
 
 void VehicleSeat::HandleExit(const ConnectionPtr& sender)
 {
-    if (IsDrivenBy(sender) && exits.Open() && !TryExitOnServer(sender)) {
+    if (IsDrivenBy(sender) && exits.Ready() && !TryExitOnServer(sender)) {
         NoticeTargetRpc(
             sender,
             "Для выхода остановитесь, выполните посадку и освободите место рядом с транспортом.");
@@ -135,7 +135,7 @@ void VehicleSeat::ShowNotice(std::string text)
 
 bool VehicleSeat::TryExitOnServer(const ConnectionPtr& sender)
 {
-    const bool mayLeave = IsDrivenBy(sender) && exits.TryPass(ExitSeconds) &&
+    const bool mayLeave = IsDrivenBy(sender) && exits.TryStart(ExitSeconds) &&
                           vehicle->Physics()->SpeedKph() <= maximumExitKph;
     const auto exit = mayLeave ? TryExitPosition() : std::nullopt;
     if (!exit) {
@@ -200,7 +200,7 @@ void VehicleSeat::ServerTick()
         return;
 
     vehicle->ClearInput();
-    if (ejections.TryPass(EjectionSeconds) && vehicle->Physics()->SpeedKph() <= maximumExitKph)
+    if (ejections.TryStart(EjectionSeconds) && vehicle->Physics()->SpeedKph() <= maximumExitKph)
         TryExitOnServer(driver->Owner());
 }
 
@@ -255,9 +255,7 @@ void VehicleSeat::ApplyState()
 void VehicleSeat::PutDown(SceneObject& player) const
 {
     player.SetPose(state->Exit, state->ExitRotation);
-    auto& synchroniser = player.Require<NetworkTransform>();
-    synchroniser.Teleport();
-    synchroniser.SendNow();
+    player.Require<NetworkTransform>().TeleportNow();
 }
 
 void VehicleSeat::DressFigure(const NetworkObject& driver) const

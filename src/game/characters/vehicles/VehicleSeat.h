@@ -4,8 +4,8 @@
 #include "game/characters/vehicles/VehicleSeatState.h"
 #include "game/session/interaction/IInteractable.h"
 #include "game/session/interaction/IPlayerContextInteractable.h"
+#include "game/shared/Cooldown.h"
 #include "game/shared/LateStage.h"
-#include "game/shared/RequestThrottle.h"
 #include <optional>
 #include <string>
 #include <vector>
@@ -98,8 +98,8 @@ private:
     Ref<NetworkObject> displayedDriver;
     /// Server: the state names a driver, though that object may be gone by now.
     bool taken = false;
-    RequestThrottle exits;
-    RequestThrottle ejections;
+    Cooldown exits;
+    Cooldown ejections;
     int acceptedEntries = 0;
     int rejectedEntries = 0;
     int rejectedExits = 0;

@@ -6,8 +6,8 @@
 #include "game/conflict/justice/CivicLocations.h"
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/Payments.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkPlayer.h"
-#include "game/shared/Engagements.h"
 #include "game/shared/Money.h"
 
 namespace Zolvan {
@@ -93,7 +93,7 @@ bool ArmyDuty::Request(int request)
 
 bool ArmyDuty::Take(int newOrder)
 {
-    if (Order() != 0 || Clock::Unscaled() < nextOrderAt ||
+    if (Order() != 0 || !nextOrder.Ready() ||
         Distance(soldier.Position(), CivicLocations::Recruit) >= CivicLocations::DeskReach)
         return false;
     order.Set(newOrder);
@@ -184,7 +184,7 @@ void ArmyDuty::Cancel()
 void ArmyDuty::Complete(int64_t reward)
 {
     Cancel();
-    nextOrderAt = Clock::Unscaled() + SecondsBetweenOrders;
+    nextOrder.Start(SecondsBetweenOrders);
     if (SettleWithPlayer(soldier.Object(), reward, 1))
         soldier.Tell(fmt::format("Наряд выполнен: +{} ₽. Новый наряд через 2 минуты.",
                                  Money::Rubles(reward)));

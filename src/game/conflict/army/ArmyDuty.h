@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/net/Replicated.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -40,7 +41,7 @@ private:
 
     // Unscaled times.
     double started = 0;
-    double nextOrderAt = 0;
+    Cooldown nextOrder;
     std::optional<double> standingSince;
 
     Ref<SceneObject> truck;

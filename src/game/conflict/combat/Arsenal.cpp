@@ -2,8 +2,8 @@
 
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/combat/WeaponVendor.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/progression/NetworkProgression.h"
-#include "game/shared/Engagements.h"
 
 namespace Zolvan {
 namespace {
@@ -28,11 +28,11 @@ bool Arsenal::Equip(uint16_t id)
 {
     if (!combat.IsServer() || !combat.EquipmentAllowed() || !combat.OwnsWeapon(id))
         return false;
-    if (Reloading() || !Rested() || Clock::Unscaled() < nextEquipment)
+    if (Reloading() || !Rested() || !nextEquipment.Ready())
         return false;
     Change(id);
     equipmentChosen = true;
-    nextEquipment = Clock::Unscaled() + EquipSeconds;
+    nextEquipment.Start(EquipSeconds);
     return true;
 }
 
@@ -42,9 +42,9 @@ bool Arsenal::Buy(uint16_t id)
         return false;
     if (!WeaponCatalog::Valid(id) || combat.OwnsWeapon(id))
         return false;
-    if (Clock::Unscaled() < nextEquipment || !combat.NearbyVendor())
+    if (!nextEquipment.Ready() || !combat.NearbyVendor())
         return false;
-    nextEquipment = Clock::Unscaled() + PurchaseSeconds;
+    nextEquipment.Start(PurchaseSeconds);
     return WeaponVendor::Sell(combat.Object(), WeaponCatalog::Get(id));
 }
 
@@ -76,7 +76,7 @@ void Arsenal::Refresh()
 
 void Arsenal::SpendAttack(float interval, bool shot)
 {
-    nextAttack = Clock::Unscaled() + interval;
+    nextAttack.Start(interval);
     if (!shot)
         return;
     ammo.Set(Ammo() - 1);
@@ -114,7 +114,7 @@ bool Arsenal::BeginReload()
     if (!Armed() || Reloading() || Ammo() >= combat.MagazineCapacity() || !Rested())
         return false;
     reloading.Set(true);
-    nextAttack = Clock::Unscaled() + combat.ReloadDuration();
+    nextAttack.Start(combat.ReloadDuration());
     return true;
 }
 

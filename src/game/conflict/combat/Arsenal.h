@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/net/Replicated.h"
 #include "game/conflict/combat/WeaponCatalog.h"
+#include "game/shared/Cooldown.h"
 
 #include <map>
 
@@ -23,7 +24,7 @@ public:
     int Ammo() const { return ammo.Value(); }
     bool Reloading() const { return reloading.Value(); }
     /// The last attack's interval, or the reload, is over.
-    bool Rested() const { return Clock::Unscaled() >= nextAttack; }
+    bool Rested() const { return nextAttack.Ready(); }
 
     bool Equip(uint16_t id);
     bool Buy(uint16_t id);
@@ -50,10 +51,9 @@ private:
     std::map<uint16_t, int> magazines;
     /// Until the player has chosen, the personal pistol comes to hand by itself.
     bool equipmentChosen = false;
-    // Unscaled times.
-    double nextEquipment = 0;
-    double nextAttack = 0;
-    double coolAfter = 0;
+    Cooldown nextEquipment;
+    Cooldown nextAttack;
+    double coolAfter = 0; ///< Unscaled time.
 };
 
 } // namespace Zolvan

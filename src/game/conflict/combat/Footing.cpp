@@ -3,7 +3,7 @@
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/population/simulation/NpcSimulation.h"
-#include "game/shared/Engagements.h"
+#include "game/session/player/Engagements.h"
 
 namespace Zolvan {
 namespace {

@@ -11,9 +11,9 @@
 #include "game/population/simulation/NpcFrame.h"
 #include "game/population/simulation/NpcSimulation.h"
 #include "game/session/connection/NetworkConnectionUI.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/progression/NetworkProgression.h"
-#include "game/shared/Engagements.h"
 
 namespace Zolvan {
 namespace {
@@ -255,7 +255,7 @@ void NetworkCombat::BroadcastNpcImpact(Vec3 point, Vec3 force, bool car, bool bl
 
 void NetworkCombat::HandleProvoke(int citizenId)
 {
-    if (provocations.TryPass(ProvocationSeconds))
+    if (provocations.TryStart(ProvocationSeconds))
         NpcSimulation::Provoke(*this, citizenId);
 }
 

@@ -3,7 +3,7 @@
 #include "engine/net/NetworkComponent.h"
 #include "game/conflict/combat/AttackReport.h"
 #include "game/conflict/combat/CombatRules.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <memory>
 #include <vector>
@@ -152,9 +152,9 @@ private:
     ObserversCall<AttackReport> AttackObserversRpc{*this, &NetworkCombat::ShowAttack};
 
     Ref<NetworkConnectionUI> menu;
-    RequestThrottle attackCalls;
-    RequestThrottle provocations;
-    RequestThrottle localAttacks;
+    Cooldown attackCalls;
+    Cooldown provocations;
+    Cooldown localAttacks;
     int accepted = 0;
     int rejected = 0;
     int receivedAttacks = 0;

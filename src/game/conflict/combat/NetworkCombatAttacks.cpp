@@ -4,7 +4,6 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "game/conflict/KremlinPeaceZone.h"
-#include "game/conflict/Staging.h"
 #include "game/conflict/combat/Arsenal.h"
 #include "game/conflict/combat/CombatHitbox.h"
 #include "game/conflict/combat/CombatPresentation.h"
@@ -12,13 +11,14 @@
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/conflict/incidents/CityIncident.h"
 #include "game/conflict/roles/NetworkCityRole.h"
-#include "game/economy/Reach.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
+#include "game/population/Audience.h"
 #include "game/population/citizens/RobotCitizen.h"
 #include "game/population/simulation/NpcActor.h"
 #include "game/population/simulation/NpcSimulation.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "game/shared/Reach.h"
 
 namespace Zolvan {
 namespace {
@@ -107,7 +107,7 @@ bool NetworkCombat::Request(CombatAction action)
     if (!CanActLocally() || !LimbAllows(action) || !Knows(action) || Reloading())
         return false;
     if ((action == CombatAction::Shoot && !ReadyToFire()) ||
-        !localAttacks.TryPass(AttackInterval(action)))
+        !localAttacks.TryStart(AttackInterval(action)))
         return false;
     AttackServerRpc(action, Aim(action));
     return true;
@@ -135,7 +135,7 @@ Vec3 NetworkCombat::Aim(CombatAction action) const
 
 void NetworkCombat::HandleAttack(CombatAction action, Vec3 direction)
 {
-    if (attackCalls.TryPass(AttackCallSeconds))
+    if (attackCalls.TryStart(AttackCallSeconds))
         TryAttackOnServer(action, direction);
     else
         ++rejected;
@@ -220,14 +220,14 @@ void NetworkCombat::ShowAttack(const AttackReport& attack)
     if (!presentation)
         return;
     presentation->Play(attack.action, attack.direction);
-    if (IsOwner() || ViewerWithin(attack.origin, EffectMetres))
+    if (IsOwner() || Audience::PlayerWithin(attack.origin, EffectMetres))
         CombatEffects::Play(attack, presentation->EffectStyle(UsesHeat()));
 }
 
 void NetworkCombat::ShowNpcImpact(Vec3 point, Vec3 /*force*/, bool /*car*/, bool blood)
 {
     const Ref<CombatPresentation> presentation = Get<CombatPresentation>();
-    if (presentation && ViewerWithin(point, EffectMetres))
+    if (presentation && Audience::PlayerWithin(point, EffectMetres))
         CombatEffects::Play(
             {.origin = point, .point = point, .normal = Vec3::Up, .hit = true, .blood = blood},
             presentation->EffectStyle(false));
@@ -244,7 +244,7 @@ void NetworkCombat::ShowRangeShot(Vec3 origin, Vec3 target)
         return;
     const AttackReport shot{CombatAction::Shoot, target - origin, origin, target, Vec3::Back, true};
     presentation->Play(shot.action, shot.direction);
-    if (ViewerWithin(origin, RangeShotMetres))
+    if (Audience::PlayerWithin(origin, RangeShotMetres))
         CombatEffects::Play(shot, presentation->EffectStyle(true));
 }
 

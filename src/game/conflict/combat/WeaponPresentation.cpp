@@ -5,8 +5,8 @@
 #include "game/conflict/Staging.h"
 #include "game/conflict/combat/CombatPresentation.h"
 #include "game/conflict/combat/NetworkCombat.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/progression/NetworkProgression.h"
-#include "game/shared/Engagements.h"
 
 namespace Zolvan {
 

@@ -6,10 +6,10 @@
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/roles/NetworkCityRole.h"
-#include "game/economy/Reach.h"
 #include "game/economy/inventory/NetworkInventory.h"
 #include "game/session/interaction/PlayerInteractor.h"
 #include "game/session/player/NetworkWallet.h"
+#include "game/shared/Reach.h"
 
 namespace Zolvan {
 namespace {

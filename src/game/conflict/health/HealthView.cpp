@@ -25,7 +25,7 @@ void HealthView::OnDisabled()
 void HealthView::OnFrame()
 {
     // The recovery time counts down without any change of state.
-    if (refreshes.TryPass(1))
+    if (refreshes.TryStart(1))
         Refresh();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -30,7 +30,7 @@ private:
     void AddInjuriesText();
 
     Ref<UiText> injuriesText;
-    RequestThrottle refreshes;
+    Cooldown refreshes;
 };
 
 } // namespace Zolvan

@@ -138,7 +138,7 @@ void NetworkHealth::OnServerStarted()
 
 void NetworkHealth::OnNetworkTick()
 {
-    if (IsServer() && recoveryTicks.TryPass(RecoveryTickSeconds))
+    if (IsServer() && recoveryTicks.TryStart(RecoveryTickSeconds))
         recovery.Set(recovery->Normalize(RecoveryNow()));
 }
 
@@ -155,7 +155,7 @@ void NetworkHealth::Publish()
 
 void NetworkHealth::HandleDevelopmentRecovery()
 {
-    if (!DevelopmentRecoveryAllowed() || !recoveryRequests.TryPass(RecoveryRequestSeconds))
+    if (!DevelopmentRecoveryAllowed() || !recoveryRequests.TryStart(RecoveryRequestSeconds))
         return;
     TreatInjuriesOnServer();
     SetOnServer(MaximumHealth());

@@ -3,7 +3,7 @@
 #include "engine/net/NetworkComponent.h"
 #include "game/conflict/health/HealthSnapshot.h"
 #include "game/conflict/health/RecoveryState.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -79,8 +79,8 @@ private:
 
     RecoveryState initialRecovery;
     std::optional<HealthSnapshot> published;
-    RequestThrottle recoveryTicks;
-    RequestThrottle recoveryRequests;
+    Cooldown recoveryTicks;
+    Cooldown recoveryRequests;
 };
 
 } // namespace Zolvan

@@ -1,6 +1,6 @@
 #include "game/conflict/health/RecoveryState.h"
 
-#include "game/economy/StoredTime.h"
+#include "game/shared/StoredTime.h"
 
 #include <algorithm>
 #include <array>

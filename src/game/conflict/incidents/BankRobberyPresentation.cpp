@@ -4,6 +4,7 @@
 #include "engine/render/Renderer.h"
 #include "game/conflict/Staging.h"
 #include "game/conflict/incidents/CityIncident.h"
+#include "game/population/Audience.h"
 #include "game/world/sound/CitySoundscape.h"
 
 namespace Zolvan {
@@ -24,8 +25,8 @@ void BankRobberyPresentation::OnFrame()
         lamp->Properties().SetColor("_Color", flash ? BrightLamp : DimLamp);
 
     alarmSound->volume = CitySoundscape::Volume() * AlarmVolume;
-    KeepPlaying(*alarmSound,
-                alarm && alarmSound->volume > 0 && ViewerWithin(Position(), AudibleMetres));
+    KeepPlaying(*alarmSound, alarm && alarmSound->volume > 0 &&
+                                 Audience::PlayerWithin(Position(), AudibleMetres));
 }
 
 void BankRobberyPresentation::OnDisabled()

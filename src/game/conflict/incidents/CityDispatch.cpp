@@ -10,9 +10,10 @@
 #include "game/conflict/Staging.h"
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/conflict/incidents/CityIncident.h"
-#include "game/economy/Reach.h"
+#include "game/population/Audience.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/session/player/NetworkPlayer.h"
+#include "game/shared/Reach.h"
 #include "game/world/sound/CitySoundscape.h"
 
 namespace Zolvan {
@@ -123,13 +124,13 @@ void CityDispatch::OnServerStarted()
 
 void CityDispatch::ScheduleIn(int fromSeconds, int toSeconds)
 {
-    nextEvent = Clock::Unscaled() + Random::Shared().Int(fromSeconds, toSeconds + 1);
+    nextEvent.Start(Random::Shared().Int(fromSeconds, toSeconds + 1));
 }
 
 void CityDispatch::PauseScheduleForTest()
 {
     if (IsServer())
-        nextEvent = Clock::Unscaled() + 10'000;
+        nextEvent.Start(10'000);
 }
 
 bool CityDispatch::StartOnServer()
@@ -162,7 +163,7 @@ void CityDispatch::OnFrame()
 
     const double elapsed = Clock::Unscaled() - phaseStarted;
     if (!Active()) {
-        if (Clock::Unscaled() < nextEvent)
+        if (!nextEvent.Ready())
             return;
         ScheduleIn(60, 129);
         if (Objects::FindFirst<NetworkPlayer>(
@@ -217,7 +218,7 @@ void CityDispatch::OnLate()
     if (!IsClient() || !response)
         return;
     const Ray heading = Heading();
-    const bool visible = Active() && ViewerWithin(heading.origin, VisibleMetres);
+    const bool visible = Active() && Audience::PlayerWithin(heading.origin, VisibleMetres);
     PresentVehicle(heading, visible);
     PresentCrew(heading.origin, visible && Phase() == DispatchPhase::Assisting);
     PresentFight();
@@ -277,8 +278,8 @@ void CityDispatch::PresentFight()
     const auto time = static_cast<float>(Clock::Game());
     const bool fighting = incident && incident->Available();
     if (companion) {
-        const bool visible =
-            Active() && fighting && ViewerWithin(incident->Position(), CompanionVisibleMetres);
+        const bool visible = Active() && fighting &&
+                             Audience::PlayerWithin(incident->Position(), CompanionVisibleMetres);
         companion->visual->SetActive(visible);
         if (visible) {
             companion->Animate(time, false);

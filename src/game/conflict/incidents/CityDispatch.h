@@ -3,6 +3,7 @@
 #include "engine/core/Ray.h"
 #include "engine/net/NetworkComponent.h"
 #include "game/conflict/incidents/DispatchFrame.h"
+#include "game/shared/Cooldown.h"
 #include "game/shared/LateStage.h"
 
 namespace Zolvan {
@@ -73,9 +74,9 @@ private:
 
     Replicated<DispatchFrame> state{*this, {.interval = 0.15f}};
 
-    double nextEvent = 0; ///< Unscaled time, like the next.
-    double phaseStarted = 0;
-    float total = 0; ///< The route's length.
+    Cooldown nextEvent;
+    double phaseStarted = 0; ///< Unscaled time.
+    float total = 0;         ///< The route's length.
     int shownSerial = -1;
 };
 

@@ -10,6 +10,7 @@
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/conflict/incidents/CityDispatch.h"
 #include "game/conflict/roles/NetworkCityRole.h"
+#include "game/population/Audience.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/population/simulation/NpcActor.h"
 #include "game/session/interaction/PlayerInteractor.h"
@@ -212,7 +213,7 @@ void CityIncident::Patrol()
 
 void CityIncident::Burn()
 {
-    if (!available.Value() || !burns.TryPass(1) || !Available())
+    if (!available.Value() || !burns.TryStart(1) || !Available())
         return;
     for (const NetworkPlayer& player : Objects::Each<NetworkPlayer>()) {
         const Ref<NetworkHealth> health = Pedestrian(player);
@@ -225,7 +226,7 @@ void CityIncident::Burn()
 
 void CityIncident::Present()
 {
-    const bool near = ViewerWithin(Position(), VisibleMetres) && !PeaceSuppressed();
+    const bool near = Audience::PlayerWithin(Position(), VisibleMetres) && !PeaceSuppressed();
     visual->SetActive(near && OnScene());
     if (near && animationRig)
         PoseRig();

@@ -4,7 +4,7 @@
 #include "game/conflict/incidents/IncidentKind.h"
 #include "game/session/interaction/IInteractable.h"
 #include "game/session/interaction/IPlayerContextInteractable.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -81,7 +81,7 @@ private:
     Replicated<int> cooldown{*this, {.interval = 0.5f}};
 
     double respawnAt = 0; ///< Unscaled time.
-    RequestThrottle burns;
+    Cooldown burns;
     Vec3 home;
     bool outbound = true;
     Vec3 lastPresentedPosition;

@@ -89,8 +89,7 @@ void CriminalCase::Tick()
         return Release();
     if (record->reviewAt > 0 && now >= record->reviewAt)
         ReviewDefense(nullptr);
-    if (Clock::Unscaled() >= nextConfinement &&
-        (restoredCustody || !CivicLocations::InYard(suspect.Position())))
+    if (nextConfinement.Ready() && (restoredCustody || !CivicLocations::InYard(suspect.Position())))
         SendToCell();
 }
 
@@ -177,7 +176,7 @@ bool CriminalCase::Arrest()
 void CriminalCase::SendToCell()
 {
     restoredCustody = false;
-    nextConfinement = Clock::Unscaled() + ConfinementSeconds;
+    nextConfinement.Start(ConfinementSeconds);
     suspect.TransferCivic(CivicLocations::Cell);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/net/Replicated.h"
 #include "game/conflict/justice/JusticeState.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -57,7 +58,7 @@ private:
     // Unscaled times.
     double wantedUntil = 0;
     double custodyUntil = 0;
-    double nextConfinement = 0;
+    Cooldown nextConfinement;
 };
 
 } // namespace Zolvan

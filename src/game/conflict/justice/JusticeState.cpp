@@ -2,8 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Guid.h"
-#include "game/economy/StoredTime.h"
 #include "game/shared/Money.h"
+#include "game/shared/StoredTime.h"
 
 #include <algorithm>
 

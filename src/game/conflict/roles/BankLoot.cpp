@@ -4,8 +4,8 @@
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/justice/CriminalCase.h"
 #include "game/conflict/roles/NetworkCityRole.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkWallet.h"
-#include "game/shared/Engagements.h"
 #include "game/shared/Money.h"
 
 namespace Zolvan {

@@ -2,9 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "game/characters/input/DesktopInput.h"
-#include "game/economy/journal/QuestJournal.h"
-#include "game/hud/CompactCityHud.h"
-#include "game/hud/map/CityNavigation.h"
+#include "game/hud/ModalViews.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/shared/UiKit.h"
 
@@ -14,13 +12,6 @@ namespace {
 constexpr double ScanSeconds = 0.3;
 /// A target further than this to a side is no longer ahead.
 constexpr float AheadHalfWidth = 3;
-
-template <class View>
-void CloseView(const SceneObject& player)
-{
-    if (const Ref<View> view = player.GetInChildren<View>(Inactive::Include))
-        view->Close();
-}
 
 } // namespace
 
@@ -41,17 +32,16 @@ void CityRoleHud::OnCreated()
 
 void CityRoleHud::Toggle()
 {
-    const bool open = !PanelOpen();
-    CloseView<CompactCityHud>(role->Object());
-    CloseView<CityNavigation>(role->Object());
-    CloseView<QuestJournal>(role->Object());
-    SetPanel(open);
+    if (PanelOpen())
+        return Close();
+    ModalViews::Enter(role->Require<NetworkPlayer>(), *this);
+    panel->SetActive(true);
 }
 
-void CityRoleHud::SetPanel(bool open)
+void CityRoleHud::Close()
 {
-    panel->SetActive(open);
-    role->Require<NetworkPlayer>().SetInventoryOpen(open);
+    panel->SetActive(false);
+    ModalViews::Leave(role->Require<NetworkPlayer>(), *this);
 }
 
 void CityRoleHud::Act()
@@ -66,7 +56,7 @@ void CityRoleHud::OnFrame()
         return;
     if (DesktopInput::Pressed(Key::J))
         Toggle();
-    if (scans.TryPass(ScanSeconds))
+    if (scans.TryStart(ScanSeconds))
         selected = role->Nearest();
 
     RefreshStatus();

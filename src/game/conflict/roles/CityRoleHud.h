@@ -25,7 +25,7 @@ public:
 
     bool PanelOpen() const { return panel->ActiveSelf(); }
     void Toggle();
-    void Close() { SetPanel(false); }
+    void Close();
     void ClosePanel() { Close(); }
     /// Starts the role's action on the nearest target.
     void Act();
@@ -33,14 +33,13 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
-    void SetPanel(bool open);
     void RefreshButtons();
     void RefreshStatus();
     void RefreshNotice();
     std::string_view DirectionWord() const;
 
     NetworkObjectTarget selected;
-    RequestThrottle scans;
+    Cooldown scans;
 };
 
 } // namespace Zolvan

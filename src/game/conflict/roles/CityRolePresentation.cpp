@@ -6,8 +6,8 @@
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/Staging.h"
 #include "game/conflict/roles/NetworkCityRole.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkIdentity.h"
-#include "game/shared/Engagements.h"
 
 namespace Zolvan {
 namespace {

@@ -11,9 +11,8 @@
 #include "game/conflict/roles/BankLoot.h"
 #include "game/conflict/roles/RoleAction.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
-#include "game/hud/CompactCityHud.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkPlayer.h"
-#include "game/shared/Engagements.h"
 #include "game/shared/Money.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
 
@@ -71,7 +70,7 @@ void NetworkCityRole::OnCustodyChanged()
 
 void NetworkCityRole::OnFrame()
 {
-    if (!IsServer() || !ticks.TryPass(TickSeconds))
+    if (!IsServer() || !ticks.TryStart(TickSeconds))
         return;
     justice->Tick();
     army->Tick();
@@ -103,7 +102,7 @@ bool NetworkCityRole::SelectOnServer(CityRole next)
     if (!IsServer() || !CanAct() || Busy() || CarryingLoot() || ArmyOrder() != 0 ||
         WantedSeconds() > 0)
         return false;
-    if (!CanEnrol(next, Position()) || !roleChanges.TryPass(RoleChangeSeconds))
+    if (!CanEnrol(next, Position()) || !roleChanges.TryStart(RoleChangeSeconds))
         return false;
     role.Set(next);
     if (const Ref<NetworkCombat> combat = Get<NetworkCombat>())
@@ -134,14 +133,7 @@ void NetworkCityRole::InitializeIdentity(const std::string& characterId)
 
 void NetworkCityRole::TransferCivic(Vec3 point)
 {
-    const Ref<Walker> walker = Get<Walker>();
-    const bool walking = walker && walker->Enabled();
-    if (walking)
-        walker->SetEnabled(false);
-    Object().SetPosition(point);
-    if (walking)
-        walker->SetEnabled(true);
-
+    Require<Walker>().Teleport(point);
     if (HasActiveOwner())
         TransferCivicTargetRpc(Owner(), point);
 }
@@ -156,17 +148,14 @@ Routine NetworkCityRole::LoadCivic(Vec3 point)
         co_await NextFrame();
     }
 
-    if (const auto hud = Object().GetInChildren<CompactCityHud>(Inactive::Include))
-        hud->Close();
+    Require<NetworkPlayer>().Departing.Raise();
     const Ref<WorldChunkStreamer> streamer = WorldChunkStreamer::Active();
     streamer->TransferOwnerTo(point);
     while (streamer && streamer->TeleportPending())
         co_await NextFrame();
 
-    if (const Ref<NetworkTransform> transform = Get<NetworkTransform>(); transform && IsOwner()) {
-        transform->Teleport();
-        transform->SendNow();
-    }
+    if (const Ref<NetworkTransform> transform = Get<NetworkTransform>(); transform && IsOwner())
+        transform->TeleportNow();
 }
 
 // Requests
@@ -209,7 +198,7 @@ void NetworkCityRole::RequestDefense()
 
 bool NetworkCityRole::PassesGate()
 {
-    return requests.TryPass(RequestSeconds);
+    return requests.TryStart(RequestSeconds);
 }
 
 void NetworkCityRole::HandleRole(CityRole next)

@@ -3,7 +3,7 @@
 #include "engine/net/NetworkComponent.h"
 #include "game/conflict/justice/JusticeState.h"
 #include "game/conflict/roles/CityRole.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <memory>
 
@@ -167,9 +167,9 @@ private:
 
     std::string notice = "Выберите роль и найдите вызов";
     double noticeUntil = 0;
-    RequestThrottle requests;
-    RequestThrottle roleChanges;
-    RequestThrottle ticks;
+    Cooldown requests;
+    Cooldown roleChanges;
+    Cooldown ticks;
 };
 
 } // namespace Zolvan

@@ -13,11 +13,11 @@
 #include "game/conflict/justice/CriminalCase.h"
 #include "game/conflict/roles/BankLoot.h"
 #include "game/economy/Payments.h"
-#include "game/economy/Reach.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
-#include "game/shared/Engagements.h"
 #include "game/shared/Money.h"
+#include "game/shared/Reach.h"
 
 namespace Zolvan {
 namespace {

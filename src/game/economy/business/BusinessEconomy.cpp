@@ -1,7 +1,7 @@
 #include "game/economy/business/BusinessEconomy.h"
 
-#include "game/economy/StoredTime.h"
 #include "game/shared/Money.h"
+#include "game/shared/StoredTime.h"
 
 #include <fmt/format.h>
 

@@ -7,14 +7,14 @@
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/Driving.h"
 #include "game/economy/Payments.h"
-#include "game/economy/Reach.h"
 #include "game/economy/work/WorkAgent.h"
 #include "game/economy/work/WorkRoutes.h"
 #include "game/session/backend/BackendSettings.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
-#include "game/shared/Engagements.h"
+#include "game/shared/Reach.h"
 
 namespace Zolvan {
 namespace {
@@ -41,7 +41,7 @@ void NetworkBusiness::OnFrame()
 {
     if (!IsServer())
         return;
-    if (settlement.TryPass(SettlementSeconds))
+    if (settlement.TryStart(SettlementSeconds))
         Settle();
     if (agent)
         agent->Tick();
@@ -70,7 +70,7 @@ void NetworkBusiness::Request(BusinessAction action)
 
 void NetworkBusiness::HandleAction(BusinessAction action)
 {
-    if (action > BusinessAction::Upgrade || !requests.TryPass(RequestSeconds))
+    if (action > BusinessAction::Upgrade || !requests.TryStart(RequestSeconds))
         return;
     const bool atPlace = action == BusinessAction::Supply ? AtWarehouse() : AtShop();
     if (WorkBusy() || !Available() || !atPlace) {

@@ -5,7 +5,7 @@
 #include "game/economy/business/BusinessEconomy.h"
 #include "game/economy/work/WorkBoard.h"
 #include "game/economy/work/WorkMutation.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <memory>
 #include <optional>
@@ -101,8 +101,8 @@ private:
     WorkBoard board;
     std::optional<WorkMutation> pendingWork;
     std::unique_ptr<WorkAgent> agent; ///< On the server, for a character of the account service.
-    RequestThrottle requests;
-    RequestThrottle settlement;
+    Cooldown requests;
+    Cooldown settlement;
 };
 
 } // namespace Zolvan

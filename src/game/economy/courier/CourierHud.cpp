@@ -118,7 +118,7 @@ void CourierHud::OnDisabled()
 
 void CourierHud::OnFrame()
 {
-    if (refresh.TryPass(RefreshSeconds))
+    if (refresh.TryStart(RefreshSeconds))
         Refresh();
     if (Clock::Unscaled() >= noticeUntil)
         notice->text.clear();

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/shared/Cooldown.h"
 #include "game/shared/LateStage.h"
-#include "game/shared/RequestThrottle.h"
 
 #include <string>
 
@@ -59,7 +59,7 @@ private:
     Ref<SceneObject> target;
     Ref<NetworkWardrobe> wardrobe;
     Ref<QuestJournal> journal;
-    RequestThrottle refresh;
+    Cooldown refresh;
     double noticeUntil = 0; ///< Unscaled seconds.
 };
 

@@ -7,8 +7,8 @@
 #include "game/economy/courier/CourierRoute.h"
 #include "game/economy/inventory/NetworkInventory.h"
 #include "game/session/interaction/PlayerInteractor.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/progression/NetworkProgression.h"
-#include "game/shared/Engagements.h"
 
 namespace Zolvan {
 namespace {
@@ -126,7 +126,7 @@ void NetworkCourierJob::HandleCancel()
 
 bool NetworkCourierJob::Gate()
 {
-    return IsServer() && health->IsAlive() && requests.TryPass(RequestSeconds);
+    return IsServer() && health->IsAlive() && requests.TryStart(RequestSeconds);
 }
 
 bool NetworkCourierJob::ValidPoint(const CourierPoint& point, CourierPointKind kind) const

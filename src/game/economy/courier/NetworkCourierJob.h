@@ -4,7 +4,7 @@
 #include "game/economy/courier/CourierNotice.h"
 #include "game/economy/courier/CourierOrder.h"
 #include "game/economy/courier/CourierPointKind.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <optional>
 
@@ -73,7 +73,7 @@ private:
     TargetCall<CourierNotice> NoticeTargetRpc{*this, &NetworkCourierJob::ShowNotice};
 
     Ref<CourierRoute> route;
-    RequestThrottle requests;
+    Cooldown requests;
     std::optional<CourierOrder> published;
     CourierNotice lastNotice = CourierNotice::None;
 };

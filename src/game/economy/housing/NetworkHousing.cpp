@@ -1,13 +1,11 @@
 #include "game/economy/housing/NetworkHousing.h"
 
 #include "engine/scene/ObjectTemplate.h"
-#include "game/economy/OwnerViews.h"
 #include "game/economy/Payments.h"
-#include "game/economy/Reach.h"
-#include "game/hud/CompactCityHud.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkPlayer.h"
-#include "game/shared/Engagements.h"
 #include "game/shared/Money.h"
+#include "game/shared/Reach.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
 
 #include <fmt/format.h>
@@ -136,7 +134,7 @@ bool NetworkHousing::FreeAtEntrance() const
 
 void NetworkHousing::HandlePurchase(int32_t expectedTier)
 {
-    if (!requests.TryPass(RequestSeconds))
+    if (!requests.TryStart(RequestSeconds))
         return;
 
     const int64_t price = PurchasePrice(OwnedHome());
@@ -157,7 +155,7 @@ void NetworkHousing::HandlePurchase(int32_t expectedTier)
 
 void NetworkHousing::HandleEnter()
 {
-    if (!requests.TryPass(RequestSeconds))
+    if (!requests.TryStart(RequestSeconds))
         return;
     if (OwnedHome() == 0 || !FreeAtEntrance() || !room) {
         notice.Set("Вход доступен владельцу у подъезда. Завершите задания и снимите розыск.");
@@ -172,7 +170,7 @@ void NetworkHousing::HandleEnter()
 
 void NetworkHousing::HandleExit()
 {
-    if (!requests.TryPass(RequestSeconds) || !Inside())
+    if (!requests.TryStart(RequestSeconds) || !Inside())
         return;
     inside.Set(false);
     notice.Set("Вы вышли из квартиры.");
@@ -182,7 +180,7 @@ void NetworkHousing::HandleExit()
 void NetworkHousing::Transfer(bool entering, int32_t roomSlot)
 {
     EnsureRoom(roomSlot);
-    CloseViews<CompactCityHud>(Object());
+    Require<NetworkPlayer>().Departing.Raise();
     const Ref<WorldChunkStreamer> streamer = WorldChunkStreamer::Active();
     if (!streamer || streamer->Owner() != Get<NetworkPlayer>())
         return;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/net/NetworkComponent.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <memory>
 #include <string>
@@ -81,7 +81,7 @@ private:
     int roomTier = -1;
     int initialHome = 0;
     int reservedSlot = 0;
-    RequestThrottle requests;
+    Cooldown requests;
     bool reachedInterior = false;
 };
 

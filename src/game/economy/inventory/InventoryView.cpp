@@ -1,18 +1,12 @@
 #include "game/economy/inventory/InventoryView.h"
 
-#include "engine/scene/Objects.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiText.h"
 #include "game/characters/input/DesktopInput.h"
 #include "game/conflict/health/NetworkHealth.h"
-#include "game/economy/OwnerViews.h"
 #include "game/economy/inventory/InventorySlotView.h"
 #include "game/economy/inventory/NetworkInventory.h"
-#include "game/economy/journal/QuestJournal.h"
-#include "game/hud/CompactCityHud.h"
-#include "game/hud/devtools/DevelopmentDiagnostics.h"
-#include "game/hud/map/CityNavigation.h"
-#include "game/session/connection/NetworkConnectionUI.h"
+#include "game/hud/ModalViews.h"
 #include "game/session/player/NetworkPlayer.h"
 
 namespace Zolvan {
@@ -31,9 +25,6 @@ void InventoryView::OnEnabled()
 {
     inventory->Changed.Subscribe(*this, &InventoryView::Refresh);
     health->Changed.Subscribe(*this, [this](auto&&...) { OnHealthChanged(); });
-    menu = Objects::FindFirst<NetworkConnectionUI>();
-    if (menu)
-        menu->PanelOpened.Subscribe(*this, &InventoryView::Close);
     Refresh();
 }
 
@@ -43,11 +34,7 @@ void InventoryView::OnDisabled()
         inventory->Changed.Unsubscribe(*this);
     if (health)
         health->Changed.Unsubscribe(*this);
-    if (menu)
-        menu->PanelOpened.Unsubscribe(*this);
-    menu = nullptr;
-    if (IsOpen())
-        Close();
+    Close();
 }
 
 void InventoryView::OnFrame()
@@ -65,25 +52,20 @@ void InventoryView::Toggle()
     if (!inventory->IsOwner() || !health->IsAlive() || player->InTransport())
         return;
 
-    CloseViews<CompactCityHud, CityNavigation, QuestJournal>(player->Object());
-    if (menu)
-        menu->ClosePanel();
-    DevelopmentDiagnostics::CloseForModal();
-
+    ModalViews::Enter(*player, *this);
     ShowPanel(true);
-    player->SetInventoryOpen(true);
     OpenChanged.Raise(true);
     Refresh();
 }
 
 void InventoryView::Close()
 {
-    const bool wasOpen = IsOpen();
+    if (!IsOpen())
+        return;
     ShowPanel(false);
     if (player)
-        player->SetInventoryOpen(false);
-    if (wasOpen)
-        OpenChanged.Raise(false);
+        ModalViews::Leave(*player, *this);
+    OpenChanged.Raise(false);
 }
 
 void InventoryView::SetDriving(bool driving)

@@ -7,7 +7,6 @@
 namespace Zolvan {
 
 class InventorySlotView;
-class NetworkConnectionUI;
 class NetworkHealth;
 class NetworkInventory;
 class NetworkPlayer;
@@ -52,7 +51,6 @@ private:
     void ShowPanel(bool shown);
     void Refresh();
 
-    Ref<NetworkConnectionUI> menu;
     int selected = -1;
     int refreshCount = 0;
 };

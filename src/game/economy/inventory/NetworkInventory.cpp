@@ -59,7 +59,7 @@ void NetworkInventory::RequestUse(int index)
 
 void NetworkInventory::HandleUse(int32_t index)
 {
-    const ItemDefinition* item = uses.TryPass(useInterval) ? UsableItem(index) : nullptr;
+    const ItemDefinition* item = uses.TryStart(useInterval) ? UsableItem(index) : nullptr;
     if (!item || !health->HealOnServer(item->healing)) {
         ++rejectedUses;
         return;

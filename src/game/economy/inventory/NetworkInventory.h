@@ -4,7 +4,7 @@
 #include "game/economy/inventory/InventorySlot.h"
 #include "game/economy/inventory/ItemCatalog.h"
 #include "game/session/persistence/StoredItem.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <memory>
 #include <optional>
@@ -74,7 +74,7 @@ private:
 
     std::vector<StoredItem> initialItems;
     std::optional<QuestBinding> quest;
-    RequestThrottle uses;
+    Cooldown uses;
     int acceptedUses = 0;
     int rejectedUses = 0;
 };

@@ -8,14 +8,10 @@
 #include "engine/ui/UiText.h"
 #include "game/characters/input/DesktopInput.h"
 #include "game/conflict/incidents/CityIncident.h"
-#include "game/conflict/roles/CityRoleHud.h"
-#include "game/economy/OwnerViews.h"
 #include "game/economy/business/NetworkBusiness.h"
-#include "game/economy/inventory/InventoryView.h"
 #include "game/economy/journal/JournalSources.h"
 #include "game/economy/work/WorkRoutes.h"
-#include "game/hud/CompactCityHud.h"
-#include "game/hud/map/CityNavigation.h"
+#include "game/hud/ModalViews.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/world/environment/MoscowTime.h"
 #include "game/world/environment/RealWorldWeather.h"
@@ -103,7 +99,7 @@ void QuestJournal::OnFrame()
         Toggle();
     else if (DesktopInput::Pressed(Key::Escape))
         Close();
-    if (refresh.TryPass(RefreshSeconds)) {
+    if (refresh.TryStart(RefreshSeconds)) {
         // Nobody reads the entries of a closed journal, and they are costly to build.
         if (IsOpen())
             Refresh();
@@ -127,13 +123,10 @@ void QuestJournal::Toggle()
     if (!player->IsOwner())
         return;
 
-    CloseViews<CompactCityHud, CityNavigation, InventoryView>(player->Object());
-    if (const auto roles = player->Object().GetInChildren<CityRoleHud>(Inactive::Include))
-        roles->ClosePanel();
+    ModalViews::Enter(*player, *this);
     panel->SetActive(true);
     Refresh();
     ScrollToSelection();
-    player->SetInventoryOpen(true);
 }
 
 void QuestJournal::Close()
@@ -141,7 +134,7 @@ void QuestJournal::Close()
     if (!IsOpen())
         return;
     panel->SetActive(false);
-    player->SetInventoryOpen(false);
+    ModalViews::Leave(*player, *this);
 }
 
 void QuestJournal::Select(int direction)

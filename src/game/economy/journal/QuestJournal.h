@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "game/economy/journal/JournalEntry.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <string>
 #include <vector>
@@ -77,7 +77,7 @@ private:
     std::vector<Entry> entries;
     std::string lastWorkId;
     std::string selected = "courier";
-    RequestThrottle refresh;
+    Cooldown refresh;
     Ref<SceneObject> armyGoal;
     Ref<SceneObject> prisonGoal;
     Ref<SceneObject> contractGoal;

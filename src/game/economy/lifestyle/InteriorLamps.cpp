@@ -7,7 +7,7 @@ namespace Zolvan {
 void InteriorLamps::OnFrame()
 {
     constexpr double EvaluationSeconds = 0.2;
-    if (!evaluation.TryPass(EvaluationSeconds))
+    if (!evaluation.TryStart(EvaluationSeconds))
         return;
     const Ref<Camera> camera = Camera::Main();
     lamps->SetActive(camera && room.Contains(Object().PointToLocal(camera->Position())));

@@ -2,7 +2,7 @@
 
 #include "engine/core/Bounds.h"
 #include "engine/scene/Component.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -15,7 +15,7 @@ public:
 private:
     void OnFrame() override;
 
-    RequestThrottle evaluation;
+    Cooldown evaluation;
 };
 
 } // namespace Zolvan

@@ -4,13 +4,12 @@
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/combat/CombatPresentation.h"
 #include "game/conflict/combat/NetworkCombat.h"
-#include "game/economy/OwnerViews.h"
 #include "game/economy/Payments.h"
-#include "game/economy/Reach.h"
 #include "game/economy/sport/NetworkSportCourt.h"
-#include "game/hud/CompactCityHud.h"
+#include "game/session/player/Engagements.h"
+#include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/NetworkWallet.h"
-#include "game/shared/Engagements.h"
+#include "game/shared/Reach.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
 
 #include <fmt/format.h>
@@ -134,7 +133,7 @@ void NetworkLifestyle::Request(LifestyleAction action, int index)
 
 void NetworkLifestyle::HandleAction(LifestyleAction action, int32_t index)
 {
-    if (action <= LifestyleAction::Drink && requests.TryPass(RequestSeconds))
+    if (action <= LifestyleAction::Drink && requests.TryStart(RequestSeconds))
         ApplyOnServer(action, index);
 }
 
@@ -195,7 +194,7 @@ bool NetworkLifestyle::ExitVenue()
 
 void NetworkLifestyle::Transfer(Vec3 destination)
 {
-    CloseViews<CompactCityHud>(Object());
+    Require<NetworkPlayer>().Departing.Raise();
     if (const Ref<WorldChunkStreamer> streamer = WorldChunkStreamer::Active())
         streamer->TransferOwnerTo(destination);
 }
@@ -242,12 +241,12 @@ bool NetworkLifestyle::DrinkOnServer()
     if (!club || club->kind != VenueKind::Club || !Reaches(club->Counter()) ||
         KremlinPeaceZone::Contains(Position(), 0))
         return Refuse("Подойдите к барной стойке внутри клуба.");
-    if (Clock::Unscaled() < nextDrink || Intoxication() == BodyRules::MaximumIntoxication)
+    if (!nextDrink.Ready() || Intoxication() == BodyRules::MaximumIntoxication)
         return Refuse("Бармен больше не наливает. Дождитесь, пока пройдёт опьянение.");
     if (!SettleWithPlayer(Object(), -DrinkPrice, 0))
         return Refuse("Напиток стоит 150 ₽.");
 
-    nextDrink = Clock::Unscaled() + DrinkSeconds;
+    nextDrink.Start(DrinkSeconds);
     const int64_t now = Clock::UnixSeconds();
     soberAt.Set(BodyRules::SoberAtAfterDrink(soberAt.Value(), now));
     std::erase_if(sobriety, [now](const auto& entry) { return entry.second <= now; });

@@ -4,7 +4,7 @@
 #include "game/economy/lifestyle/BodyRules.h"
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/LifestyleAction.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <memory>
 #include <string>
@@ -55,7 +55,7 @@ public:
     void ExerciseOnServer(int grams, int fitness);
     void NotifyOnServer(std::string text);
     /// False while the player's last kick is too recent; else starts the next wait.
-    bool TrySportCooldown(float seconds) { return sportKicks.TryPass(seconds); }
+    bool TrySportCooldown(float seconds) { return sportKicks.TryStart(seconds); }
     void ShowSportKickOnServer(bool hand);
 
     void InitializePersistent(const BodyState& saved) { initial = saved; }
@@ -98,9 +98,9 @@ private:
 
     std::string characterIdentity;
     BodyState initial;
-    RequestThrottle requests;
-    double nextDrink = 0; ///< Unscaled seconds.
-    RequestThrottle sportKicks;
+    Cooldown requests;
+    Cooldown nextDrink;
+    Cooldown sportKicks;
     double workoutEnd = 0; ///< Unscaled seconds.
     Vec3 workoutOrigin;
     bool reachedRoom = false;

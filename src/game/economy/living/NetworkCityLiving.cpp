@@ -1,12 +1,12 @@
 #include "game/economy/living/NetworkCityLiving.h"
 
 #include "game/economy/Payments.h"
-#include "game/economy/Reach.h"
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/housing/NetworkHousing.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkIdentity.h"
 #include "game/session/player/NetworkWallet.h"
-#include "game/shared/Engagements.h"
+#include "game/shared/Reach.h"
 
 #include <algorithm>
 
@@ -78,7 +78,7 @@ void NetworkCityLiving::CompletedJob()
 void NetworkCityLiving::HandleAction(LivingAction action, int32_t goal)
 {
     using enum Engagement;
-    if (action > LivingAction::CancelZoo || !requests.TryPass(RequestSeconds))
+    if (action > LivingAction::CancelZoo || !requests.TryStart(RequestSeconds))
         return;
 
     const int64_t balance = Require<NetworkWallet>().BalanceKopeks();
@@ -129,20 +129,20 @@ void NetworkCityLiving::StartZooShift()
     next.zooAvailableAt = now + ZooBreakSeconds;
     Commit(next);
     zooStage.Set(1);
-    nextCare = Clock::Unscaled() + CareSeconds;
+    nextCare.Start(CareSeconds);
     notice.Set("Помощник смотрителя: доставьте корм к трём служебным стойкам.");
 }
 
 void NetworkCityLiving::CareAtZooStand()
 {
     const int stage = ZooStage();
-    if (stage == 0 || stage > std::ssize(catalog->care) || Clock::Unscaled() < nextCare ||
+    if (stage == 0 || stage > std::ssize(catalog->care) || !nextCare.Ready() ||
         !Near(catalog->care[stage - 1].point))
         return;
 
     if (stage < std::ssize(catalog->care)) {
         zooStage.Set(stage + 1);
-        nextCare = Clock::Unscaled() + CareSeconds;
+        nextCare.Start(CareSeconds);
         notice.Set("Корм передан смотрителю. Следующая стойка отмечена в плане.");
     } else if (SettleWithPlayer(Object(), ZooWage, 1)) {
         zooStage.Set(0);

@@ -3,7 +3,7 @@
 #include "engine/net/NetworkComponent.h"
 #include "game/economy/living/CityLivingCatalog.h"
 #include "game/economy/living/CityLivingRules.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <memory>
 #include <string>
@@ -62,8 +62,8 @@ private:
     ServerCall<LivingAction, int32_t> ActionRpc{*this, &NetworkCityLiving::HandleAction};
 
     CityLivingState initial;
-    RequestThrottle requests;
-    double nextCare = 0; ///< Unscaled seconds.
+    Cooldown requests;
+    Cooldown nextCare;
 };
 
 } // namespace Zolvan

@@ -24,7 +24,7 @@ void CourtLighting::OnCreated()
 
 void CourtLighting::OnFrame()
 {
-    if (!evaluation.TryPass(EvaluationSeconds))
+    if (!evaluation.TryStart(EvaluationSeconds))
         return;
 
     const float night = Math::Clamp01(ClimateGlobals::NightAmount());

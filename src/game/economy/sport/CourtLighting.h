@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <vector>
 
@@ -16,7 +16,7 @@ private:
     void OnFrame() override;
 
     std::vector<Ref<Light>> lamps;
-    RequestThrottle evaluation;
+    Cooldown evaluation;
 };
 
 } // namespace Zolvan

@@ -5,9 +5,9 @@
 #include "engine/render/Primitives.h"
 #include "engine/scene/ObjectTemplate.h"
 #include "engine/scene/Objects.h"
-#include "game/economy/Reach.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "game/shared/Reach.h"
 
 #include <fmt/format.h>
 
@@ -115,12 +115,12 @@ void NetworkSportCourt::DevelopmentPlaceBall(Vec3 point)
 
 bool NetworkSportCourt::KickOnServer(NetworkLifestyle& player, bool pass)
 {
-    if (!IsServer() || !player.CanPlaySport() || !kicks.Open() || resetAt ||
+    if (!IsServer() || !player.CanPlaySport() || !kicks.Ready() || resetAt ||
         !CanReachBall(player.Object()))
         return false;
     if (!player.TrySportCooldown(pass && sport != Sport::Football ? QuickPassSeconds
                                                                   : ShotSeconds) ||
-        !kicks.TryPass(CourtKickSeconds))
+        !kicks.TryStart(CourtKickSeconds))
         return false;
 
     lastPlayer = player;
@@ -175,7 +175,7 @@ void NetworkSportCourt::CountGoal(CourtBall::Goal goal)
 
 void NetworkSportCourt::RewardLastPlayer(int grams, int fitness)
 {
-    if (lastPlayer && exercise.TryPass(ExerciseSeconds))
+    if (lastPlayer && exercise.TryStart(ExerciseSeconds))
         lastPlayer->ExerciseOnServer(grams, fitness);
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/net/NetworkComponent.h"
 #include "game/economy/sport/CourtBall.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <memory>
 #include <optional>
@@ -68,9 +68,9 @@ private:
     Replicated<std::optional<std::string>> lastGoal{*this, {.interval = 0.1f}};
 
     CourtBall played;
-    RequestThrottle kicks;
+    Cooldown kicks;
     std::optional<double> resetAt; ///< After a goal: when the ball returns to the centre.
-    RequestThrottle exercise;
+    Cooldown exercise;
     Ref<NetworkLifestyle> lastPlayer;
     Ref<SceneObject> visual;
 };

@@ -9,8 +9,8 @@
 #include "game/economy/journal/QuestJournal.h"
 #include "game/economy/taxi/TaxiService.h"
 #include "game/population/citizens/AmbientCitizen.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkPlayer.h"
-#include "game/shared/Engagements.h"
 #include "game/shared/Money.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
 
@@ -111,7 +111,7 @@ Ref<VehicleSeat> NetworkTaxiJob::EligibleSeat() const
 
 void NetworkTaxiJob::HandleOrder()
 {
-    if (!requests.TryPass(RequestSeconds) || Active())
+    if (!requests.TryStart(RequestSeconds) || Active())
         return;
     const Ref<VehicleSeat> seat = EligibleSeat();
     if (!seat) {
@@ -134,7 +134,7 @@ void NetworkTaxiJob::HandleOrder()
 
 void NetworkTaxiJob::HandleCancel()
 {
-    if (requests.TryPass(RequestSeconds) && Active())
+    if (requests.TryStart(RequestSeconds) && Active())
         End("Заказ отменён. Оплата не начислена.");
 }
 

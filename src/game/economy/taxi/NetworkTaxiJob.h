@@ -4,7 +4,7 @@
 #include "game/economy/Odometer.h"
 #include "game/economy/taxi/TaxiOrder.h"
 #include "game/economy/taxi/TaxiRoutes.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <memory>
 #include <optional>
@@ -64,7 +64,7 @@ private:
     ServerCall<> OrderRpc{*this, &NetworkTaxiJob::HandleOrder};
     ServerCall<> CancelRpc{*this, &NetworkTaxiJob::HandleCancel};
 
-    RequestThrottle requests;
+    Cooldown requests;
     double expires = 0;              ///< Unscaled seconds.
     std::optional<double> stoppedAt; ///< When the car came to rest at the goal.
     Odometer driven;

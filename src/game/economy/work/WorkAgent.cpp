@@ -47,7 +47,7 @@ WorkAgent::WorkAgent(NetworkBusiness& business, std::string identity, Ref<Backen
 
 void WorkAgent::Tick()
 {
-    if (!business.WorkBusy() && Clock::Unscaled() >= nextPoll)
+    if (!business.WorkBusy() && nextPoll.Ready())
         business.Run(Refresh());
 
     const WorkContract* work = business.ActiveWork();
@@ -63,10 +63,10 @@ void WorkAgent::Tick()
 
 void WorkAgent::Handle(const std::string& action, const std::string& id, int job, int64_t amount)
 {
-    if (business.WorkBusy() || !requests.TryPass(RequestSeconds))
+    if (business.WorkBusy() || !requests.TryStart(RequestSeconds))
         return;
     if (action == "refresh") {
-        nextPoll = 0;
+        nextPoll.Reset();
         return;
     }
     if (!business.WorkReady()) {
@@ -134,7 +134,7 @@ void WorkAgent::MutationSaved()
 {
     business.pendingWork.reset();
     business.workBusy.Set(false);
-    nextPoll = 0;
+    nextPoll.Reset();
     business.workNotice.Set("Сохранено. Биржа обновляется.");
     business.Changed.Raise();
 }
@@ -150,7 +150,7 @@ Routine WorkAgent::Poll()
         business.boardJson.Set(result.Json.value_or(""));
     else
         business.workNotice.Set("Биржа временно недоступна. Заказы и выплаты хранятся на сервере.");
-    nextPoll = Clock::Unscaled() + PollSeconds;
+    nextPoll.Start(PollSeconds);
 }
 
 Routine WorkAgent::Refresh()

@@ -3,7 +3,7 @@
 #include "engine/scene/Routine.h"
 #include "game/economy/Odometer.h"
 #include "game/economy/work/WorkDeals.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <optional>
 #include <string>
@@ -49,8 +49,8 @@ private:
     NetworkBusiness& business;
     std::string identity;
     Ref<BackendSettings> settings;
-    RequestThrottle requests;
-    double nextPoll = 0; ///< Unscaled seconds.
+    Cooldown requests;
+    Cooldown nextPoll;
 
     std::optional<Hold> hold;
     Odometer odometer;

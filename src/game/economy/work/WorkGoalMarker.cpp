@@ -4,8 +4,8 @@
 #include "engine/render/WorldText.h"
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/work/WorkRoutes.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkPlayer.h"
-#include "game/shared/Engagements.h"
 #include "game/shared/Layers.h"
 
 #include <fmt/format.h>

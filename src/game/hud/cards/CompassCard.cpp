@@ -51,10 +51,7 @@ bool CompassCard::InWorld() const
 
 bool CompassCard::RefreshDue(double seconds)
 {
-    if (Clock::Unscaled() < nextRefresh)
-        return false;
-    nextRefresh = Clock::Unscaled() + seconds;
-    return true;
+    return nextRefresh.TryStart(seconds);
 }
 
 } // namespace Zolvan

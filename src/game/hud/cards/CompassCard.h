@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/hud/HudElement.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -31,7 +32,7 @@ protected:
     Ref<UiText> step;
     Ref<UiText> details;
     Ref<ContractDirectionGraphic> arrow;
-    double nextRefresh = 0;
+    Cooldown nextRefresh;
 };
 
 } // namespace Zolvan

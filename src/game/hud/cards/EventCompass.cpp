@@ -37,7 +37,7 @@ void EventCompass::Reset()
     previousNotice.reset();
     resultDue.reset();
     resultLife = 0;
-    nextRefresh = 0;
+    nextRefresh.Reset();
     UiKit::SetActive(card, false);
 }
 

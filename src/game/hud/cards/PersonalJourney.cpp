@@ -113,8 +113,7 @@ void PersonalJourney::Update(bool free)
     if (!CharacterKnown() || !business->WorkReady() || !streamer || !streamer->Ready())
         return Hide();
 
-    if (Clock::Unscaled() >= nextReading) {
-        nextReading = Clock::Unscaled() + ReadingSeconds;
+    if (nextReading.TryStart(ReadingSeconds)) {
         ReadProgress();
         RefreshCard();
     }
@@ -131,7 +130,7 @@ void PersonalJourney::Reset()
     preferenceKey.clear();
     pinned = NoGoal;
     notices.Clear();
-    nextReading = 0;
+    nextReading.Reset();
     toastSeconds = 0;
     Hide();
 }

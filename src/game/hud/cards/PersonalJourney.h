@@ -2,6 +2,7 @@
 
 #include "game/hud/HudElement.h"
 #include "game/hud/cards/JourneyNotices.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -56,7 +57,7 @@ private:
     std::string preferenceKey;
     int pinned = NoGoal;
     JourneyNotices notices;
-    double nextReading = 0;
+    Cooldown nextReading;
     float toastSeconds = 0;
 };
 

@@ -46,9 +46,8 @@ void TaskLines::Update(bool free)
 {
     SetActive(task, free && !hud.TaskLineReplaced());
     SetActive(role, free);
-    if (Clock::Unscaled() < nextRefresh)
+    if (!nextRefresh.TryStart(RefreshSeconds))
         return;
-    nextRefresh = Clock::Unscaled() + RefreshSeconds;
     task->text = HudText::Shortened(TaskLine(), LongestTask);
     role->text = RoleLine();
 }

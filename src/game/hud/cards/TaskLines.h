@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/hud/HudElement.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -25,7 +26,7 @@ private:
 
     Ref<UiText> task;
     Ref<UiText> role;
-    double nextRefresh = 0;
+    Cooldown nextRefresh;
 };
 
 } // namespace Zolvan

@@ -161,10 +161,8 @@ void DevelopmentDiagnostics::TogglePanel()
 {
     if (PanelVisible())
         return ClosePanel();
-    // Closing a backpack that is shut would free the player behind whatever else is open.
     for (InventoryView& backpack : Objects::Each<InventoryView>())
-        if (backpack.IsOpen())
-            backpack.Close();
+        backpack.Close();
     menu->ClosePanel();
     SetPanel(true);
     nextText = 0;

@@ -7,12 +7,12 @@
 #include "game/economy/courier/CourierHud.h"
 #include "game/economy/journal/QuestJournal.h"
 #include "game/hud/CompactCityHud.h"
+#include "game/hud/ModalViews.h"
 #include "game/hud/map/CityMapSurface.h"
 #include "game/hud/map/FullMapView.h"
 #include "game/hud/map/RadarView.h"
 #include "game/hud/map/WorkNavigation.h"
 #include "game/population/citizens/AmbientCitizen.h"
-#include "game/session/connection/NetworkConnectionUI.h"
 #include "game/session/player/NetworkPlayer.h"
 
 #include <fmt/format.h>
@@ -71,12 +71,10 @@ void CityNavigation::Open()
 {
     if (!map || !player->IsOwner() || !IsAlive(*player) || IsOpen())
         return;
-    if (workHud)
-        workHud->CloseAllViews();
+    ModalViews::Enter(*player, *this);
     map->Search().SetValue({});
     map->SetShown(true);
     radar->SetShown(false);
-    player->SetInventoryOpen(true);
     noParkingFound = false;
     CenterPlayer();
     FrameWalkRoute();
@@ -88,7 +86,7 @@ void CityNavigation::Close()
         return;
     map->SetShown(false);
     radar->SetShown(true);
-    player->SetInventoryOpen(false);
+    ModalViews::Leave(*player, *this);
 }
 
 void CityNavigation::Toggle()
@@ -127,11 +125,6 @@ CityMapSurface& CityNavigation::Map() const
 UiRect& CityNavigation::RadarRect() const
 {
     return radar->Frame();
-}
-
-UiInputField& CityNavigation::SearchField() const
-{
-    return map->Search();
 }
 
 void CityNavigation::Pan(Vec2 metres)
@@ -276,13 +269,6 @@ void CityNavigation::OnCreated()
     map = std::make_unique<FullMapView>(*this);
 }
 
-void CityNavigation::OnEnabled()
-{
-    menu = Objects::FindFirst<NetworkConnectionUI>(Inactive::Include);
-    if (menu)
-        menu->PanelOpened.Subscribe(*this, &CityNavigation::Close);
-}
-
 void CityNavigation::OnFrame()
 {
     if (!player->IsOwner())
@@ -293,13 +279,9 @@ void CityNavigation::OnFrame()
         Close();
     radar->SetShown(!IsOpen() && !player->ModalOpen());
 
-    const double now = Clock::Unscaled();
-    if (radar->Shown() && RadarVisible() && now >= nextScan) {
-        nextScan = now + ScanSeconds;
+    if (radar->Shown() && RadarVisible() && nextScan.TryStart(ScanSeconds))
         ScanPeople();
-    }
-    if (now >= nextDraw) {
-        nextDraw = now + RedrawSeconds;
+    if (nextDraw.TryStart(RedrawSeconds)) {
         radar->Refresh(PlayerPosition(), DistanceLine());
         if (IsOpen())
             RefreshMap();
@@ -308,8 +290,6 @@ void CityNavigation::OnFrame()
 
 void CityNavigation::OnDisabled()
 {
-    if (menu)
-        menu->PanelOpened.Unsubscribe(*this);
     Close();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "game/hud/map/CityMapAtlas.h"
+#include "game/shared/Cooldown.h"
 
 #include <optional>
 #include <span>
@@ -12,7 +13,6 @@ class CityMapSurface;
 class CompactCityHud;
 class CourierHud;
 class FullMapView;
-class NetworkConnectionUI;
 class NetworkPlayer;
 class QuestJournal;
 class RadarView;
@@ -43,7 +43,6 @@ public:
     CityMapSurface& Radar() const;
     CityMapSurface& Map() const;
     UiRect& RadarRect() const;
-    UiInputField& SearchField() const;
 
     void Pan(Vec2 metres);
     /// Above 1 zooms out.
@@ -75,7 +74,6 @@ public:
 
 private:
     void OnCreated() override;
-    void OnEnabled() override;
     void OnFrame() override;
     void OnDisabled() override;
     void OnDestroyed() override;
@@ -92,12 +90,11 @@ private:
     Ref<CompactCityHud> workHud;
     Ref<CourierHud> courierHud;
     Ref<QuestJournal> journal;
-    Ref<NetworkConnectionUI> menu;
     Ref<SceneObject> waypoint;
     std::optional<CityMapPlace> selected;
     std::vector<Vec2> nearby;
-    double nextScan = 0;
-    double nextDraw = 0;
+    Cooldown nextScan;
+    Cooldown nextDraw;
     bool noParkingFound = false;
 };
 

@@ -42,11 +42,11 @@ void WorkNavigation::OnFrame()
     if (!WalksOnContract())
         return points.clear();
     const WorkContract& contract = *business->ActiveWork();
-    if (contract.id == order && contract.status == status && Clock::Unscaled() < nextRefresh)
+    if (contract.id == order && contract.status == status && !nextRefresh.Ready())
         return;
     order = contract.id;
     status = contract.status;
-    nextRefresh = Clock::Unscaled() + RefreshSeconds;
+    nextRefresh.Start(RefreshSeconds);
     StarterWalkRoute::TryBuild(player->Position(), business->WorkDestination(), points);
 }
 

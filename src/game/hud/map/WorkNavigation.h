@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/shared/Cooldown.h"
 
 #include <string>
 #include <vector>
@@ -28,7 +29,7 @@ private:
     Ref<NetworkPlayer> player;
     Ref<NetworkBusiness> business;
     std::vector<Vec3> points;
-    double nextRefresh = 0;
+    Cooldown nextRefresh;
     // The contract and its stage that the route was last built for.
     std::string order;
     std::string status;

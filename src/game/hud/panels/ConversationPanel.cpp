@@ -79,10 +79,8 @@ void ConversationPanel::Update(bool free)
 {
     if (IsOpen() && (!ConversationHolds() || hud.LoginPanelVisible() || !Player().ModalOpen()))
         Close();
-    if (Clock::Unscaled() >= nextScan) {
-        nextScan = Clock::Unscaled() + ScanSeconds;
+    if (nextScan.TryStart(ScanSeconds))
         nearby = free && CanConverse() ? NearestInView() : nullptr;
-    }
     const bool offered = free && nearby && !IsOpen() && CanConverse();
     SetActive(talk, offered);
     if (offered && DesktopInput::Pressed(Key::T) && !CombatHud::TakesFireKey(Player().Object()))

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/hud/HudPanel.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -37,7 +38,7 @@ private:
 
     Ref<NpcDialogue> nearby;
     Ref<NpcDialogue> speaker;
-    double nextScan = 0;
+    Cooldown nextScan;
 };
 
 } // namespace Zolvan

@@ -19,7 +19,7 @@ bool NightOut()
 void UnsteadyVisitor::OnLate()
 {
     AmbientCitizen& rig = Require<AmbientCitizen>();
-    const bool shown = Audience::Within(Audience::Player(), Position(), ShownWithin) && NightOut();
+    const bool shown = Audience::PlayerWithin(Position(), ShownWithin) && NightOut();
     rig.visual->SetActive(shown);
     if (!shown)
         return;

@@ -137,7 +137,7 @@ void PlayerChat::HandleSend(std::string input, int request)
     if (!message || wait > 0) {
         const char* reason = message ? "Слишком часто. Текст сохранён."
                                      : "Сообщение не принято. До 180 символов; команды: /help";
-        if (refusals.TryPass(RefusalIntervalSeconds))
+        if (refusals.TryStart(RefusalIntervalSeconds))
             ChatResultTargetRpc(Owner(), request, false, static_cast<float>(wait), city, reason);
         return;
     }

@@ -2,7 +2,7 @@
 
 #include "engine/net/NetworkComponent.h"
 #include "game/session/chat/CityChatLine.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <set>
 #include <string>
@@ -58,7 +58,7 @@ private:
     // The server's side.
     double nextChat = 0;
     double nextCityChat = 0;
-    RequestThrottle refusals;
+    Cooldown refusals;
 };
 
 } // namespace Zolvan

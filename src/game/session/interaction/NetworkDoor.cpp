@@ -6,7 +6,7 @@ namespace Zolvan {
 
 bool NetworkDoor::TryInteractOnServer(PlayerInteractor& player)
 {
-    if (!IsServer() || !player.IsServer() || !player.CanAct() || !toggles.TryPass(cooldown))
+    if (!IsServer() || !player.IsServer() || !player.CanAct() || !toggles.TryStart(cooldown))
         return false;
     isOpen.Set(!IsOpen());
     return true;

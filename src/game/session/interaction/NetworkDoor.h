@@ -2,7 +2,7 @@
 
 #include "engine/net/NetworkComponent.h"
 #include "game/session/interaction/IInteractable.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -35,7 +35,7 @@ private:
 
     Replicated<bool> isOpen{*this, &NetworkDoor::OnOpenChanged};
     Quat closedRotation;
-    RequestThrottle toggles;
+    Cooldown toggles;
 };
 
 } // namespace Zolvan

@@ -43,14 +43,14 @@ bool PlayerInteractor::CanAct() const
 
 void PlayerInteractor::RequestInteraction()
 {
-    if (!IsOwner() || !ActiveAndEnabled() || !CanAct() || !localRequests.Open())
+    if (!IsOwner() || !ActiveAndEnabled() || !CanAct() || !localRequests.Ready())
         return;
 
     Scan();
     const Ref<CompactCityHud> hud = Object().GetInChildren<CompactCityHud>();
     if (!current || (hud && (hud->BusPanelVisible() || hud->MetroPanelVisible())))
         return;
-    if (localRequests.TryPass(requestInterval))
+    if (localRequests.TryStart(requestInterval))
         RequestServerRpc(current->InteractionTarget());
 }
 
@@ -81,7 +81,7 @@ void PlayerInteractor::OnFrame()
 {
     if (!IsOwner() || !CanAct())
         return;
-    if (scans.TryPass(scanInterval))
+    if (scans.TryStart(scanInterval))
         Scan();
     if (DesktopInput::Pressed(Key::E))
         RequestInteraction();
@@ -193,7 +193,7 @@ void PlayerInteractor::RefreshCaption()
 void PlayerInteractor::HandleRequest(NetworkRef target)
 {
     const bool accepted =
-        CanAct() && serverRequests.TryPass(requestInterval) && TryUse(target.Get());
+        CanAct() && serverRequests.TryStart(requestInterval) && TryUse(target.Get());
     ++(accepted ? acceptedRequests : rejectedRequests);
 }
 

@@ -2,8 +2,8 @@
 
 #include "engine/net/NetworkComponent.h"
 #include "game/session/interaction/IInteractable.h"
+#include "game/shared/Cooldown.h"
 #include "game/shared/Layers.h"
-#include "game/shared/RequestThrottle.h"
 
 namespace Zolvan {
 
@@ -63,9 +63,9 @@ private:
     ServerCall<NetworkRef> RequestServerRpc{*this, &PlayerInteractor::HandleRequest};
     Ref<NetworkPlayer> networkPlayer;
     Ref<IInteractable> current;
-    RequestThrottle scans;
-    RequestThrottle localRequests;
-    RequestThrottle serverRequests;
+    Cooldown scans;
+    Cooldown localRequests;
+    Cooldown serverRequests;
     int acceptedRequests = 0;
     int rejectedRequests = 0;
 };

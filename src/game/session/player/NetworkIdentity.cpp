@@ -129,7 +129,7 @@ void NetworkIdentity::OnProfileChanged()
 
 void NetworkIdentity::HandleCreate(std::optional<CharacterProfile> wanted)
 {
-    if (!requests.TryPass(RequestIntervalSeconds))
+    if (!requests.TryStart(RequestIntervalSeconds))
         return;
 
     const char* success = Created() ? "Внешность сохранена. Прогресс остался прежним."

@@ -3,7 +3,7 @@
 #include "engine/core/Event.h"
 #include "engine/net/NetworkComponent.h"
 #include "game/session/player/CharacterProfile.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <optional>
 #include <string>
@@ -52,7 +52,7 @@ private:
                                                                 &NetworkIdentity::HandleCreate};
     TargetCall<std::string> NoticeTargetRpc{*this, &NetworkIdentity::ShowNotice};
     std::optional<CharacterProfile> initial;
-    RequestThrottle requests;
+    Cooldown requests;
     std::string notice;
 };
 

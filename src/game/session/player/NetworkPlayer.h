@@ -44,6 +44,9 @@ public:
     /// When set, it stands in for the walking and driving cameras.
     Ref<CityTopDownView> topDownView;
 
+    /// The player is about to be carried off, by a transfer or on a ride.
+    Event<> Departing;
+
     /// The player of this process's client; empty when it has none.
     static Ref<NetworkPlayer> Local();
 

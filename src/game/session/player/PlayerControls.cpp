@@ -220,6 +220,8 @@ void PlayerControls::SwitchCamera()
 
 void PlayerControls::SwitchToSeat()
 {
+    if (seated)
+        player->Departing.Raise();
     if (const auto backpack = player->localUI->GetInChildren<InventoryView>(Inactive::Include))
         backpack->SetDriving(seated);
     auto& input = Object().GetOrAdd<VehicleInputController>();

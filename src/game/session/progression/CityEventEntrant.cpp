@@ -7,10 +7,10 @@
 #include "game/economy/lifestyle/CityVenue.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/economy/sport/NetworkSportCourt.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
-#include "game/shared/Engagements.h"
 
 namespace Zolvan {
 namespace {
@@ -143,7 +143,7 @@ void CityEventEntrant::CountPoint(int kind, int place)
 
 void CityEventEntrant::OnFrame()
 {
-    if (!IsServer() || !bookkeeping.TryPass(BookkeepingSeconds))
+    if (!IsServer() || !bookkeeping.TryStart(BookkeepingSeconds))
         return;
     clock.Set(Now());
     if (run->kind == 0)
@@ -162,7 +162,7 @@ void CityEventEntrant::OnFrame()
 
 void CityEventEntrant::HandleStart(int kind)
 {
-    if (requests.TryPass(RequestIntervalSeconds))
+    if (requests.TryStart(RequestIntervalSeconds))
         TryStart(kind);
 }
 

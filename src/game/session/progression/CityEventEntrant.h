@@ -3,7 +3,7 @@
 #include "engine/net/NetworkComponent.h"
 #include "game/session/progression/CityEventRewards.h"
 #include "game/session/progression/CityEventRun.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <optional>
 
@@ -66,8 +66,8 @@ private:
     Replicated<int64_t> clock{*this, {.readers = Readers::Owner, .interval = 0.5f}};
 
     Sprint sprint;
-    RequestThrottle requests;
-    RequestThrottle bookkeeping;
+    Cooldown requests;
+    Cooldown bookkeeping;
     int lastSerial = 0;
     int64_t heldClock = 0;
 };

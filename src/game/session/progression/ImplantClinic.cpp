@@ -2,9 +2,9 @@
 
 #include "engine/physics/Physics.h"
 #include "game/conflict/health/NetworkHealth.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
-#include "game/shared/Engagements.h"
 #include "game/shared/Layers.h"
 
 namespace Zolvan {
@@ -92,13 +92,13 @@ void ImplantClinic::OnStateChanged()
 
 void ImplantClinic::HandleImplant(int slot, bool upgrade, int expectedLevel, int expectedMask)
 {
-    if (requests.TryPass(RequestIntervalSeconds))
+    if (requests.TryStart(RequestIntervalSeconds))
         TryImplant(slot, upgrade, expectedLevel, expectedMask);
 }
 
 void ImplantClinic::HandleCare()
 {
-    if (requests.TryPass(RequestIntervalSeconds))
+    if (requests.TryStart(RequestIntervalSeconds))
         TryCare();
 }
 

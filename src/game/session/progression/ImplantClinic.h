@@ -2,7 +2,7 @@
 
 #include "engine/net/NetworkComponent.h"
 #include "game/session/progression/CyberwareState.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -38,7 +38,7 @@ private:
 
     Replicated<CyberwareState> cyberware{*this, &ImplantClinic::OnStateChanged};
     Replicated<std::string> notice{*this, {.readers = Readers::Owner, .interval = 0.1f}};
-    RequestThrottle requests;
+    Cooldown requests;
 };
 
 } // namespace Zolvan

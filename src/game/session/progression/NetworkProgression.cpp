@@ -1,6 +1,5 @@
 #include "game/session/progression/NetworkProgression.h"
 
-#include "game/economy/StoredTime.h"
 #include "game/economy/events/CityEventCalendar.h"
 #include "game/session/persistence/CharacterSnapshot.h"
 #include "game/session/progression/CityEventEntrant.h"
@@ -9,6 +8,7 @@
 #include "game/session/progression/PlayerGarage.h"
 #include "game/session/progression/SkillTraining.h"
 #include "game/session/progression/StarterJourney.h"
+#include "game/shared/StoredTime.h"
 
 namespace Zolvan {
 namespace {

@@ -55,7 +55,7 @@ bool PersonalPath::TryClaim(int id)
 
 void PersonalPath::HandleClaim(int id)
 {
-    if (requests.TryPass(RequestIntervalSeconds))
+    if (requests.TryStart(RequestIntervalSeconds))
         TryClaim(id);
 }
 

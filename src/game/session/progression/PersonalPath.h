@@ -2,7 +2,7 @@
 
 #include "engine/net/NetworkComponent.h"
 #include "game/session/progression/PersonalProgress.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -22,7 +22,7 @@ private:
 
     Replicated<int> claims{*this, Readers::Owner};
     Replicated<std::string> notice{*this, Readers::Owner};
-    RequestThrottle requests;
+    Cooldown requests;
 };
 
 } // namespace Zolvan

@@ -10,12 +10,12 @@
 #include "game/characters/vehicles/VehicleSpawnPoint.h"
 #include "game/characters/vehicles/VehicleSpawner.h"
 #include "game/conflict/KremlinPeaceZone.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkIdentity.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "game/session/progression/StarterJourney.h"
-#include "game/shared/Engagements.h"
 #include "game/shared/Layers.h"
 
 namespace Zolvan {
@@ -132,7 +132,7 @@ bool PlayerGarage::Try(int action)
 
 void PlayerGarage::HandleAction(int action)
 {
-    if (requests.TryPass(RequestIntervalSeconds))
+    if (requests.TryStart(RequestIntervalSeconds))
         Try(action);
 }
 

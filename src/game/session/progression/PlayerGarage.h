@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/net/NetworkComponent.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -34,7 +34,7 @@ private:
     Replicated<int> ownedCar{*this, Readers::Owner};
     Replicated<NetworkRef> personalCar{*this, Readers::Owner};
     Replicated<std::string> notice{*this, Readers::Owner};
-    RequestThrottle requests;
+    Cooldown requests;
 };
 
 } // namespace Zolvan

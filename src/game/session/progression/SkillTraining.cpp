@@ -5,8 +5,8 @@
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/economy/lifestyle/CityVenue.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/progression/NetworkProgression.h"
-#include "game/shared/Engagements.h"
 #include "game/shared/Layers.h"
 
 namespace Zolvan {
@@ -133,7 +133,7 @@ bool SkillTraining::TryStart(TrainingKind kind)
     });
     practiceOrigin = Position();
     practiceEnds = Clock::Unscaled() + course->seconds;
-    nextRangeShot = Clock::Unscaled() + FirstShotSeconds;
+    nextRangeShot.Start(FirstShotSeconds);
     session.Set(kind);
     Notify(course->startNotice);
     return true;
@@ -164,7 +164,7 @@ void SkillTraining::OnSkillsChanged()
 
 void SkillTraining::HandleRequest(TrainingKind kind)
 {
-    if (requests.TryPass(RequestIntervalSeconds))
+    if (requests.TryStart(RequestIntervalSeconds))
         TryStart(kind);
 }
 
@@ -180,8 +180,7 @@ void SkillTraining::StepSession()
         Notify(CourseOf(kind)->abortNotice);
     } else if (Clock::Unscaled() >= practiceEnds) {
         FinishSession(kind);
-    } else if (shooting && Clock::Unscaled() >= nextRangeShot) {
-        nextRangeShot = Clock::Unscaled() + ShotIntervalSeconds;
+    } else if (shooting && nextRangeShot.TryStart(ShotIntervalSeconds)) {
         const CityVenue& gym = *Require<NetworkLifestyle>().Current();
         Require<NetworkCombat>().RangeShotOnServer(ShootingTarget(gym));
     }

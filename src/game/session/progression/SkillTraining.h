@@ -3,7 +3,7 @@
 #include "engine/net/NetworkComponent.h"
 #include "game/session/progression/PlayerSkills.h"
 #include "game/session/progression/WalkCounter.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -49,10 +49,10 @@ private:
     ServerCall<TrainingKind> TrainServerRpc{*this, &SkillTraining::HandleRequest};
 
     WalkCounter walk;
-    RequestThrottle requests;
+    Cooldown requests;
     Vec3 practiceOrigin;
     double practiceEnds = 0; ///< Unscaled seconds, like the next.
-    double nextRangeShot = 0;
+    Cooldown nextRangeShot;
 };
 
 } // namespace Zolvan

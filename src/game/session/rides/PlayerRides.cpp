@@ -5,14 +5,13 @@
 #include "engine/scene/Objects.h"
 #include "game/characters/cameras/ThirdPersonCamera.h"
 #include "game/conflict/combat/NetworkCombat.h"
-#include "game/hud/CompactCityHud.h"
 #include "game/population/transit/CityBusTraffic.h"
 #include "game/population/transit/CityBusVisual.h"
 #include "game/population/transit/MetroLine.h"
 #include "game/session/interaction/PlayerInteractor.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/PlayerControls.h"
-#include "game/shared/Engagements.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
 
 namespace Zolvan {
@@ -208,7 +207,7 @@ void PlayerRides::TakeSeat()
 {
     colliders.Suspend<Collider>(Object());
     Require<PlayerControls>().OnTransportChanged();
-    CloseHud();
+    player->Departing.Raise();
     FollowBus();
     FollowMetro();
 }
@@ -218,21 +217,13 @@ void PlayerRides::LeaveSeat(Vec3 exit, Quat rotation)
     Object().SetPose(exit, rotation);
     colliders.Restore();
     Require<PlayerControls>().OnTransportChanged();
-    if (const Ref<NetworkTransform> sync = Get<NetworkTransform>()) {
-        sync->Teleport();
-        sync->SendNow();
-    }
-}
-
-void PlayerRides::CloseHud()
-{
-    if (const Ref<CompactCityHud> hud = Object().GetInChildren<CompactCityHud>())
-        hud->Close();
+    if (const Ref<NetworkTransform> sync = Get<NetworkTransform>())
+        sync->TeleportNow();
 }
 
 void PlayerRides::HandleBoardBus(int bus)
 {
-    if (busRequests.TryPass(BoardingIntervalSeconds) && !TryBoardBus(bus))
+    if (busRequests.TryStart(BoardingIntervalSeconds) && !TryBoardBus(bus))
         BusNoticeTargetRpc(
             Owner(),
             "Подойдите к открытой передней двери. В автобусе должно быть свободное место.");
@@ -248,7 +239,7 @@ void PlayerRides::HandleExitBus()
 
 void PlayerRides::HandleBoardMetro(int train)
 {
-    if (metroRequests.TryPass(BoardingIntervalSeconds) && !TryBoardMetro(train))
+    if (metroRequests.TryStart(BoardingIntervalSeconds) && !TryBoardMetro(train))
         BusNoticeTargetRpc(Owner(),
                            "Дождитесь поезда и подойдите к открытой двери среднего вагона.");
 }
@@ -263,7 +254,7 @@ void PlayerRides::HandleExitMetro()
 
 void PlayerRides::HandleMetroPortal(int station, bool enter)
 {
-    if (metroRequests.TryPass(PortalIntervalSeconds))
+    if (metroRequests.TryStart(PortalIntervalSeconds))
         TryMetroPortal(station, enter);
 }
 
@@ -274,7 +265,7 @@ void PlayerRides::ShowNotice(std::string text)
 
 void PlayerRides::Transfer(Vec3 point)
 {
-    CloseHud();
+    player->Departing.Raise();
     if (const Ref<WorldChunkStreamer> streamer = WorldChunkStreamer::Active())
         streamer->TransferOwnerTo(point);
 }

@@ -4,7 +4,7 @@
 #include "game/session/player/SuspendedComponents.h"
 #include "game/session/rides/BusRideState.h"
 #include "game/session/rides/MetroRideState.h"
-#include "game/shared/RequestThrottle.h"
+#include "game/shared/Cooldown.h"
 
 #include <optional>
 
@@ -50,7 +50,6 @@ private:
     void ApplyRide();
     void TakeSeat();
     void LeaveSeat(Vec3 exit, Quat rotation);
-    void CloseHud();
 
     void HandleBoardBus(int bus);
     void HandleExitBus();
@@ -69,8 +68,8 @@ private:
     /// The ride that this peer has seated the player for.
     Ride applied = Ride::None;
     SuspendedComponents colliders;
-    RequestThrottle busRequests;
-    RequestThrottle metroRequests;
+    Cooldown busRequests;
+    Cooldown metroRequests;
 };
 
 } // namespace Zolvan

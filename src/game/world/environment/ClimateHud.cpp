@@ -68,10 +68,8 @@ void ClimateHud::OnFrame()
 
     if (Input::Pressed(Key::F8))
         panel->SetActive(!panel->ActiveSelf());
-    if (Clock::Unscaled() >= next) {
-        next = Clock::Unscaled() + RefreshSeconds;
+    if (next.TryStart(RefreshSeconds))
         caption->text = Caption(*climate);
-    }
 }
 
 void ClimateHud::OnDestroyed()
@@ -95,7 +93,7 @@ void ClimateHud::Build(SceneObject& owner)
     UiKit::Fill(bar, {0.045f, 0.09f, 0.14f, 0.85f}, 12);
     root = bar.Object();
     caption = UiKit::Label(bar, "", {0, 0}, {744, 34}, 19);
-    next = 0;
+    next.Reset();
     BuildPanel();
 }
 

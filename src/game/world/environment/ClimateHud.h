@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/shared/Cooldown.h"
 #include "game/world/environment/ClimateState.h"
 
 namespace Zolvan {
@@ -28,7 +29,7 @@ private:
     Ref<SceneObject> panel;
     Ref<UiText> caption;
     /// Unscaled seconds.
-    double next = 0;
+    Cooldown next;
     WorldSeason selectedSeason = WorldSeason::Summer;
     WorldWeather selectedWeather = WorldWeather::Sun;
     float hour = 12;

@@ -78,7 +78,7 @@ void RealWorldWeather::OnEnabled()
 
 void RealWorldWeather::OnFrame()
 {
-    if (IsServer() && Clock::Unscaled() >= nextClock)
+    if (IsServer() && nextClock.Ready())
         Publish();
 }
 
@@ -107,7 +107,7 @@ void RealWorldWeather::Publish()
     latest.utcMs = Clock::UnixMilliseconds();
     latest.serverTime = NetworkClock::Now();
     snapshot.Set(latest);
-    nextClock = Clock::Unscaled() + RepublishSeconds;
+    nextClock.Start(RepublishSeconds);
 }
 
 void RealWorldWeather::Accept(const RealWeatherSnapshot& weather)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/net/NetworkComponent.h"
+#include "game/shared/Cooldown.h"
 #include "game/world/environment/Forecast.h"
 
 namespace Zolvan {
@@ -46,7 +47,7 @@ private:
     /// The server's working copy.
     RealWeatherSnapshot latest;
     /// Unscaled seconds.
-    double nextClock = 0;
+    Cooldown nextClock;
     RoutineHandle polling;
 };
 

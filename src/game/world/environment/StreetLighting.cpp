@@ -76,9 +76,8 @@ void StreetLighting::OnStarted()
 
 void StreetLighting::OnFrame()
 {
-    if (Clock::Unscaled() < next)
+    if (!next.TryStart(RefreshSeconds))
         return;
-    next = Clock::Unscaled() + RefreshSeconds;
     const Ref<NetworkPlayer> player = WorldChunkStreamer::ActiveOwner();
     LightAround(player ? std::optional(player->Position()) : std::nullopt);
 }

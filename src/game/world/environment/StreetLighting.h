@@ -2,6 +2,7 @@
 
 #include "engine/render/Material.h"
 #include "engine/scene/Component.h"
+#include "game/shared/Cooldown.h"
 
 #include <array>
 
@@ -44,7 +45,7 @@ private:
     /// Kept between refreshes for its memory.
     std::vector<Vec3> nearest;
     /// Unscaled seconds.
-    double next = 0;
+    Cooldown next;
 };
 
 } // namespace Zolvan

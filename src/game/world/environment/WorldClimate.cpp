@@ -129,8 +129,7 @@ void WorldClimate::Surround(Vec3 viewer)
 {
     if (Distance(std::exchange(lastPosition, viewer), viewer) > TeleportDistance)
         StopPrecipitation();
-    if (Clock::Unscaled() >= nextProbe) {
-        nextProbe = Clock::Unscaled() + ProbeSeconds;
+    if (nextProbe.TryStart(ProbeSeconds)) {
         sheltered = UnderCover(viewer);
         indoors = sheltered && WalledIn(viewer);
     }
@@ -155,10 +154,8 @@ void WorldClimate::OnFrame()
     }
 
     Initialize();
-    if (Clock::Unscaled() >= nextApply) {
-        nextApply = Clock::Unscaled() + ApplySeconds;
+    if (nextApply.TryStart(ApplySeconds))
         Apply(preview ? *preview : AutomaticClimate());
-    }
     if (const Ref<NetworkPlayer> player = WorldChunkStreamer::ActiveOwner())
         Surround(player->Position());
     else

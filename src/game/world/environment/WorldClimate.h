@@ -2,6 +2,7 @@
 
 #include "engine/render/Material.h"
 #include "engine/scene/Component.h"
+#include "game/shared/Cooldown.h"
 #include "game/world/environment/CalendarState.h"
 #include "game/world/environment/ClimateState.h"
 
@@ -79,8 +80,8 @@ private:
     bool sheltered = false;
     bool indoors = false;
     /// Unscaled seconds.
-    double nextApply = 0;
-    double nextProbe = 0;
+    Cooldown nextApply;
+    Cooldown nextProbe;
     Vec3 lastPosition;
 };
 

@@ -26,9 +26,8 @@ void CityClockHands::OnEnabled()
 
 void CityClockHands::OnFrame()
 {
-    if (Clock::Unscaled() < nextUpdate)
+    if (!nextUpdate.TryStart(RefreshSeconds))
         return;
-    nextUpdate = Clock::Unscaled() + RefreshSeconds;
     Refresh(WorldClimate::Active());
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -20,7 +21,7 @@ private:
     void OnFrame() override;
 
     /// Unscaled seconds.
-    double nextUpdate = 0;
+    Cooldown nextUpdate;
 };
 
 } // namespace Zolvan

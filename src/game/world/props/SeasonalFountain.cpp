@@ -18,9 +18,8 @@ void SeasonalFountain::Refresh(const Ref<WorldClimate>& climate)
 
 void SeasonalFountain::OnFrame()
 {
-    if (Clock::Unscaled() < nextUpdate)
+    if (!nextUpdate.TryStart(RefreshSeconds))
         return;
-    nextUpdate = Clock::Unscaled() + RefreshSeconds;
     Refresh(WorldClimate::Active());
 }
 

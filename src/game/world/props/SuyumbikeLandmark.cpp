@@ -18,9 +18,8 @@ constexpr float FullIntensity = 3.5f;
 
 void SuyumbikeLandmark::OnFrame()
 {
-    if (Clock::Unscaled() < next)
+    if (!next.TryStart(RefreshSeconds))
         return;
-    next = Clock::Unscaled() + RefreshSeconds;
 
     const float night = ClimateGlobals::NightAmount();
     const Ref<NetworkPlayer> player = WorldChunkStreamer::ActiveOwner();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -19,7 +20,7 @@ private:
     void OnFrame() override;
 
     /// Unscaled seconds.
-    double next = 0;
+    Cooldown next;
 };
 
 } // namespace Zolvan

@@ -108,7 +108,7 @@ void CitySoundscape::OnFrame()
     const float moved = Distance(std::exchange(previous, Position()), Position());
     const bool listening = focused && player->localCamera && player->localCamera->Enabled();
     const float volume = listening ? Volume() : 0;
-    if (Clock::Unscaled() >= nextScan)
+    if (nextScan.Ready())
         ScanTraffic();
     FadeLoops(volume);
     if (volume > 0) {
@@ -146,7 +146,7 @@ void CitySoundscape::CreateSources()
 
 void CitySoundscape::ScanTraffic()
 {
-    nextScan = Clock::Unscaled() + ScanSeconds;
+    nextScan.Start(ScanSeconds);
     engineTarget = 0;
     enginePitch = 1;
     const auto offer = [this](Vec3 position, float metresPerSecond) {

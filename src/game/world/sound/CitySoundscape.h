@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/shared/Cooldown.h"
 #include "game/world/sound/FootSurface.h"
 
 #include <array>
@@ -61,7 +62,7 @@ private:
     /// Metres since the last footstep.
     float distance = 0;
     /// Unscaled seconds.
-    double nextScan = 0;
+    Cooldown nextScan;
     float engineTarget = 0;
     float enginePitch = 1;
     bool focused = true;

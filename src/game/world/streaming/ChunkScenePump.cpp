@@ -168,10 +168,8 @@ void ChunkScenePump::OnFrame()
     if (server && activeOperations > 0 && Serving() && !AllServerLoaded())
         FrameLoop::Hurry();
 
-    if (!current || Switching() || Clock::Unscaled() < nextPoll)
+    if (!current || Switching() || !nextPoll.TryStart(manifest->pollSeconds))
         return;
-
-    nextPoll = Clock::Unscaled() + manifest->pollSeconds;
     const bool steady = activeOperations == 0 && current->Ready() && !current->TeleportPending();
     AllocationMeter allocations;
     Evaluate();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/shared/Cooldown.h"
 #include "game/world/streaming/ChunkGrid.h"
 #include "game/world/streaming/WorldChunkManifest.h"
 #include "game/world/streaming/WorldChunkState.h"
@@ -53,7 +54,7 @@ public:
     /// Whatever is loaded is unloaded first, even for the same streamer.
     void Attach(WorldChunkStreamer& streamer);
     void Detach(const WorldChunkStreamer& streamer);
-    void RequestEvaluation() { nextPoll = 0; }
+    void RequestEvaluation() { nextPoll.Reset(); }
 
     /// In manifest order; empty while no streamer is served.
     std::vector<State>& States() { return states; }
@@ -128,7 +129,7 @@ private:
     int generation = 0;
     int currentGeneration = 0;
     /// Unscaled seconds.
-    double nextPoll = 0;
+    Cooldown nextPoll;
 
     int activeOperations = 0;
     std::string shortStatus;

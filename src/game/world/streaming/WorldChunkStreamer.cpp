@@ -201,10 +201,8 @@ void WorldChunkStreamer::OnCreated()
 
 void WorldChunkStreamer::OnFrame()
 {
-    if (!curtain || Clock::Unscaled() < nextUI)
+    if (!curtain || !nextUI.TryStart(CurtainRefreshSeconds))
         return;
-
-    nextUI = Clock::Unscaled() + CurtainRefreshSeconds;
     const Ref<NetworkManager> network = NetworkManager::Active();
     if (!disconnected && !ready && network && network->Client().Started())
         curtain->Show(notice, pump->ShortStatus());
@@ -269,15 +267,9 @@ void WorldChunkStreamer::SetReady(bool value)
 
 void WorldChunkStreamer::MoveOwner(Vec3 point)
 {
-    Walker& body = owner->Require<Walker>();
-    body.SetEnabled(false);
-    owner->Object().SetPosition(point);
-    body.SetEnabled(true);
-
-    if (const auto replicated = owner->Get<NetworkTransform>()) {
-        replicated->Teleport();
-        replicated->SendNow();
-    }
+    owner->Require<Walker>().Teleport(point);
+    if (const auto replicated = owner->Get<NetworkTransform>())
+        replicated->TeleportNow();
     if (owner->cameraController)
         owner->cameraController->ResetView();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/net/NetworkTypes.h"
 #include "engine/scene/Component.h"
+#include "game/shared/Cooldown.h"
 #include "game/world/streaming/WorldChunkManifest.h"
 
 #include <memory>
@@ -85,7 +86,7 @@ private:
     Vec3 lastSafe;
     std::string_view notice;
     /// Unscaled seconds.
-    double nextUI = 0;
+    Cooldown nextUI;
 };
 
 } // namespace Zolvan

@@ -149,9 +149,8 @@ void FirstStepsPanel::Update(bool free)
 {
     if (!free)
         HideHint();
-    if (Clock::Unscaled() < nextInvitationCheck)
+    if (!nextInvitationCheck.TryStart(InvitationCheckSeconds))
         return;
-    nextInvitationCheck = Clock::Unscaled() + InvitationCheckSeconds;
 
     const NetworkBusiness& business = *Own<NetworkBusiness>();
     const auto streamer = WorldChunkStreamer::Active();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/hud/HudPanel.h"
+#include "game/shared/Cooldown.h"
 
 namespace Zolvan {
 
@@ -40,7 +41,7 @@ private:
     Ref<UiButton> route;
     Ref<SceneObject> invitation;
     std::string preferenceKey;
-    double nextInvitationCheck = 0;
+    Cooldown nextInvitationCheck;
 };
 
 } // namespace Zolvan

@@ -1,5 +1,5 @@
-#include "engine/core/Quat.h"
 #include "game/economy/sport/CourtBall.h"
+#include "engine/core/Quat.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
+#include "engine/core/Text.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Guid.h"
-#include "engine/core/Text.h"
 
 #include <gtest/gtest.h>
 

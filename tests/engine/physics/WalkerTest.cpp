@@ -1,6 +1,6 @@
+#include "engine/physics/Walker.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/Physics.h"
-#include "engine/physics/Walker.h"
 #include "support/EngineTest.h"
 #include "support/Obstacles.h"
 

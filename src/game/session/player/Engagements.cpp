@@ -1,4 +1,4 @@
-#include "game/shared/Engagements.h"
+#include "game/session/player/Engagements.h"
 
 #include "engine/scene/SceneObject.h"
 #include "game/characters/motor/PlayerSwimming.h"

@@ -1,4 +1,4 @@
-#include "game/economy/Reach.h"
+#include "game/shared/Reach.h"
 
 #include "engine/physics/Physics.h"
 
