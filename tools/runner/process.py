@@ -12,6 +12,13 @@ class Failure(Exception):
     """Ends a run with a message for the person who reads the results."""
 
 
+def _prepare_child():
+    _libc.prctl(PR_SET_PDEATHSIG, signal.SIGKILL)
+    # A shell's background job inherits these as ignored, and some runs send them.
+    for number in (signal.SIGINT, signal.SIGHUP):
+        signal.signal(number, signal.SIG_DFL)
+
+
 class Process:
     """Writes its output to a log file, and dies with the runner."""
 
@@ -26,7 +33,7 @@ class Process:
             self._child = subprocess.Popen(
                 [str(word) for word in command], cwd=folder, env=env, stdin=subprocess.DEVNULL,
                 stdout=log, stderr=subprocess.STDOUT,
-                preexec_fn=lambda: _libc.prctl(PR_SET_PDEATHSIG, signal.SIGKILL))
+                preexec_fn=_prepare_child)
         self._log = open(log_path, "rb")
 
     @property
