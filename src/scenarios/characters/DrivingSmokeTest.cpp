@@ -122,10 +122,12 @@ class DrivingSmokeTest final : public SmokeTest {
         co_await Until([&] { return SpeedOf(*scooter) > 8; }, "SCOOTER_MOVING", 10);
         HoldControls(Turning);
         Extremes turnPerFrame;
+        co_await EndOfFrame();
         for (const double end = Clock::Game() + 1.5; Clock::Game() < end;) {
             const Quat before = View();
-            co_await NextFrame();
-            turnPerFrame.Note(Angle(before, View()));
+            co_await EndOfFrame();
+            const float framesWorth = std::max(1.0f, Clock::Delta() / LongestTellingFrame);
+            turnPerFrame.Note(Angle(before, View()) / framesWorth);
         }
         Check(turnPerFrame.high < 8, "SMOOTH_DRIVING_CAMERA");
 

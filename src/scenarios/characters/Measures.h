@@ -4,6 +4,9 @@
 
 namespace Zolvan {
 
+/// Seconds. Within a longer frame, which only a busy machine has, a quick motion can come and go.
+constexpr float LongestTellingFrame = 0.05f;
+
 /// How far a joint is bent about its own x axis, in -180..180 degrees.
 inline float SignedPitch(const SceneObject& joint)
 {

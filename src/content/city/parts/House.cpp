@@ -201,7 +201,7 @@ void DrawGable(MeshBuilder& mesh, const House& house)
         mesh.Block({-0.9, 2.1, -0.4}, {0.9, 2.9, 0.1});
         break;
     case HouseStyle::Nouveau:
-        mesh.Extrude(Outlines::RoundArch(5.6f, 3.2f), -2.5f, 0.1f).Tint(Colors::Trim);
+        mesh.Extrude(Outlines::RoundArch(6, 3.5f), -2.5f, 0.1f).Tint(Colors::Trim);
         Archivolt(mesh, Outlines::RoundArch(5.2f, 3), {0, 0, 0.1}, 0.35f, 0.25f);
         GlazeArch(mesh, Outlines::RoundArch(2.4f, 1.5f, 6), {0, 0.8, 0.14}, {0.8, 1.5}, house.seed);
         break;

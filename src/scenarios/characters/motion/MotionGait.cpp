@@ -46,8 +46,11 @@ Routine MotionSmokeTest::Punch()
 {
     Check(!KremlinPeaceZone::Contains(player->Position()), "COMBAT_TEST_OUTSIDE_PEACE_ZONE");
     const Ref<SceneObject> arm = root->Find("rightArm");
-    Own<CombatPresentation>().Play(CombatAction::Punch, player->Object().Forward());
-    co_await Seconds(0.15);
+    do {
+        Own<CombatPresentation>().Play(CombatAction::Punch, player->Object().Forward());
+        co_await Seconds(0.15);
+        co_await EndOfFrame();
+    } while (Clock::Delta() > LongestTellingFrame);
     Check(SignedPitch(*arm) < -45, "COMBAT_OVERLAYS_GAIT");
     co_await Seconds(0.7);
     Check(std::abs(SignedPitch(*arm)) < 15, "COMBAT_RETURNS_TO_IDLE");

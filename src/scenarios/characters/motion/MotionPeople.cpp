@@ -20,8 +20,6 @@ constexpr size_t GarmentCuts = 8;
 constexpr int FacesPerGender = 3;
 constexpr size_t ResidentsBaked = 12;
 constexpr double IdleSeconds = 6;
-/// A blink can come and go within a frame this long, so the watch for one then starts again.
-constexpr float FrameThatHidesBlink = 0.05f;
 
 constexpr std::string_view GenderButton = "AppearanceOption0";
 constexpr std::string_view NextFaceButton = "AppearanceOption1";
@@ -149,7 +147,8 @@ Routine MotionSmokeTest::WatchIdleFace()
     Extremes blink, lidHeight, headTurn;
     for (double end = Clock::Game() + IdleSeconds; Clock::Game() < end;) {
         co_await EndOfFrame();
-        if (Clock::Delta() > FrameThatHidesBlink && (blink.high <= 0.5f || lidHeight.high <= 0.75f))
+        const bool blinkSeen = blink.high > 0.5f && lidHeight.high > 0.75f;
+        if (!blinkSeen && Clock::Delta() > LongestTellingFrame)
             end = Clock::Game() + IdleSeconds;
         blink.Note(root->Require<CitizenFacePresentation>().Blink());
         lidHeight.Note(lid->LocalScale().y);
