@@ -3,7 +3,6 @@ import json
 from ..backend import hero, item, newcomer
 from ..process import Failure
 from ..steps import Await, Game, Host, Run, Server, Then, screen_point
-from .session import public_player
 
 PISTOL = 3
 SURVEY_SAMPLES = 6
@@ -41,6 +40,11 @@ def aquatics(name, game):
 
     env = {"ZOLVAN_DEBUG_ACCOUNT_ID": debug_account} if game.mode.endswith("debug") else {}
     return Run(name, "aquatics-smoke", "AQUATICS", 300, [Server(env=env), game], gl=True)
+
+
+def creator(label, reaches):
+    return Game(name=label, state=newcomer(), reaches=reaches,
+                env={"ZOLVAN_PUBLIC_LABEL": label, "ZOLVAN_PUBLIC_RUN": "looks"})
 
 
 def jump(name, **jumper):
@@ -96,7 +100,7 @@ RUNS = [
     aquatics("aquatics-debug", Game("debug", reaches="FLIGHT_EXIT_RESTORES_CONTROL")),
     aquatics("aquatics-debug-phone", phone("FLIGHT_EXIT_RESTORES_CONTROL", "android-debug")),
     Run("character", "public-character-smoke", "CHARACTER", 400,
-        [Server(), public_player("a"), public_player("b")], env={"ZOLVAN_PUBLIC_RUN": "looks"}),
+        [Server(), creator("a", "NO_SECOND_SKILL_GRANT"), creator("b", "BOTH_restored")]),
     jump("jump"),
     jump("jump-phone", phone=True, fixture="jump-fixture.json", reaches="ANDROID_FIXTURE"),
     Run("vehicle", "vehicle-smoke", "VEHICLE", 360, [
