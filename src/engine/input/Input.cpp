@@ -25,6 +25,7 @@ struct State {
     std::array<Switch, size_t(Key::Count)> keys;
     std::array<Switch, size_t(MouseButton::Count)> buttons;
     bool mousePresent = false;
+    bool pointerCaptured = false;
     Vec2 mousePosition{0, 0};
     Vec2 mouseDelta{0, 0};
     std::vector<Touch> touches;
@@ -73,6 +74,7 @@ void ForgetLastFrame()
     for (Switch& button : state.buttons)
         button = {.held = button.held};
     state.mouseDelta = {0, 0};
+    state.pointerCaptured = false;
     std::erase_if(state.touches, [](const Touch& touch) {
         return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled;
     });
@@ -115,6 +117,16 @@ Vec2 MousePosition()
 Vec2 MouseAxes()
 {
     return state.mouseDelta * AxisUnitsPerPixel;
+}
+
+void CapturePointer()
+{
+    state.pointerCaptured = true;
+}
+
+bool PointerCaptured()
+{
+    return state.pointerCaptured;
 }
 
 std::span<const Touch> Touches()

@@ -22,6 +22,11 @@ Vec2 MousePosition();
 /// This frame's motion as a look axis: a tenth of a unit for each pixel.
 Vec2 MouseAxes();
 
+/// Hides the pointer and keeps it in place, so that no edge stops `MouseAxes`. It holds for one
+/// frame: the pointer is back where it was once nobody asks any more.
+void CapturePointer();
+bool PointerCaptured();
+
 /// The fingers on the screen, with those that lifted this frame.
 std::span<const Touch> Touches();
 

@@ -52,6 +52,13 @@ constexpr KeyRun KeyRuns[] = {
 /// The system's finger behind each touch id.
 std::array<std::optional<SDL_FingerID>, Input::MaximumTouches> fingers;
 
+/// Where the pointer stays while it is captured.
+struct Capture {
+    SDL_Window* window;
+    SDL_Point place;
+};
+std::optional<Capture> capture;
+
 void TranslateKey(const SDL_KeyboardEvent& event)
 {
     const bool down = event.type == SDL_KEYDOWN;
@@ -68,8 +75,9 @@ void TranslateKey(const SDL_KeyboardEvent& event)
 
 Vec2 ToScreen(int x, int y)
 {
+    const SDL_Point place = capture ? capture->place : SDL_Point{x, y};
     const float density = Window::PixelScale();
-    return {float(x) * density, Window::Size().y - float(y) * density};
+    return {float(place.x) * density, Window::Size().y - float(place.y) * density};
 }
 
 void TranslateButton(const SDL_MouseButtonEvent& event)
@@ -130,10 +138,28 @@ void Translate(const SDL_Event& event)
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
             fingers.fill(std::nullopt);
+            SetPointerCaptured(false);
             Input::ReleaseAll();
         }
         return;
     }
+}
+
+void SetPointerCaptured(bool wanted)
+{
+    if (wanted == capture.has_value())
+        return;
+    if (!wanted) {
+        // While it is still hidden, so that it reappears in its place.
+        SDL_WarpMouseInWindow(capture->window, capture->place.x, capture->place.y);
+        SDL_SetRelativeMouseMode(SDL_FALSE);
+        return capture.reset();
+    }
+
+    Capture next{SDL_GetMouseFocus(), {}};
+    SDL_GetMouseState(&next.place.x, &next.place.y);
+    if (next.window && SDL_SetRelativeMouseMode(SDL_TRUE) == 0)
+        capture = next;
 }
 
 void SetTextEntry(bool wanted)

@@ -37,8 +37,10 @@ private:
 
     void Draw()
     {
-        if (Window::IsOpen())
-            batcher.Update();
+        if (!Window::IsOpen())
+            return;
+        SdlInput::SetPointerCaptured(Input::PointerCaptured());
+        batcher.Update();
     }
 
     UiEventRouter router;

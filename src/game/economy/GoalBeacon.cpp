@@ -31,6 +31,16 @@ LineRenderer& GoalBeacon::AddRing(Color color, float radius, float height, float
     return ring;
 }
 
+void GoalBeacon::AddSignal(const LineRenderer& ring, float height, float width)
+{
+    LineRenderer& signal = visual->CreateChild("Signal").Add<LineRenderer>();
+    signal.materials = ring.materials;
+    signal.worldSpace = false;
+    signal.castShadows = false;
+    signal.startWidth = signal.endWidth = width;
+    signal.points = {Vec3::Up * ring.points.front().y, Vec3::Up * height};
+}
+
 WorldText& GoalBeacon::AddLabel(std::string name, float height, float characterSize)
 {
     SceneObject& object = visual->CreateChild(std::move(name), Vec3::Up * height);

@@ -22,6 +22,8 @@ protected:
     /// Starts hidden. Lengths here and below are metres.
     SceneObject& CreateVisual(NetworkPlayer& owner, std::string name);
     LineRenderer& AddRing(Color color, float radius, float height, float width);
+    /// An upright line from the middle of the ring, in its colour.
+    void AddSignal(const LineRenderer& ring, float height, float width);
     WorldText& AddLabel(std::string name, float height, float characterSize);
 
     /// Nothing hides the beacon. With a goal it appends its words to `caption`.

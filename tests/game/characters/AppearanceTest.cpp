@@ -1,16 +1,19 @@
 #include "content/people/Citizens.h"
 #include "content/people/Cloths.h"
+#include "content/session/SessionContent.h"
 #include "engine/net/NetworkManager.h"
 #include "engine/render/DetailGroup.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SkinRenderer.h"
 #include "engine/scene/Objects.h"
+#include "engine/ui/UiButton.h"
 #include "game/characters/appearance/CharacterCustomizationCatalog.h"
 #include "game/characters/appearance/CitizenFacePresentation.h"
 #include "game/characters/appearance/ClothingStand.h"
 #include "game/characters/appearance/DriverFigure.h"
 #include "game/characters/appearance/GarmentPresentation.h"
 #include "game/characters/appearance/NetworkWardrobe.h"
+#include "game/conflict/health/NetworkHealth.h"
 #include "game/population/citizens/RobotCitizen.h"
 #include "game/session/interaction/PlayerInteractor.h"
 #include "game/session/player/CharacterProfile.h"
@@ -135,6 +138,23 @@ TEST_F(Appearance, AHeavyBodyHasWiderShouldersThatGrowNoFurther)
     EXPECT_NEAR(player->Object().Find("Visual/rightArm")->LocalPosition().x, 1.28 * rigs, 0.02);
 }
 
+TEST_F(Appearance, ADedicatedServerPosesNoBody)
+{
+    screen->port = 0;
+    screen->serverButton->Click();
+    RunFor(1);
+    NetworkPlayer& other = SpawnBystander({0, 0.05, 0});
+    const SceneObject& figure = *other.Object().Find("Visual");
+    const Vec3 shoulder = figure.Find("rightArm")->LocalPosition();
+    RunFor(1);
+    EXPECT_EQ(figure.Find("rightArm")->LocalPosition(), shoulder);
+
+    other.health->ApplyDamageOnServer(1000);
+    RunFor(1);
+    ASSERT_FALSE(other.health->IsAlive());
+    EXPECT_EQ(figure.LocalRotation(), Quat::Identity);
+}
+
 using DriverAppearance = DrivingTest;
 
 TEST_F(DriverAppearance, TheFigureAtTheWheelIsDressedWithItsPlayer)
@@ -146,6 +166,29 @@ TEST_F(DriverAppearance, TheFigureAtTheWheelIsDressedWithItsPlayer)
     garments.SetLook(GarmentCatalog::UniformLook, 0);
     Own<NetworkWardrobe>().RefreshAppearance();
     EXPECT_EQ(garments.Style(), Own<GarmentPresentation>().Style());
+}
+
+TEST_F(DriverAppearance, ABodyThatIsDressedInItsSeatShowsOnlyOnceItIsOut)
+{
+    const auto shownPieces = [](const NetworkPlayer& body) {
+        return std::ranges::count_if(body.Object().GetAllInChildren<Renderer>(), [](auto& piece) {
+            return piece->Enabled() && !piece->forceOff;
+        });
+    };
+    Park(VehicleTemplates::Sedan);
+    const NetworkPlayer& walker = SpawnBystander(Field + Vec3::Right * 9);
+
+    // As on a client that joins late: the seat knows its driver before the wardrobe starts.
+    SceneObject& object = Resources::Require<ObjectTemplate>(PlayerTemplateName)->Instantiate();
+    NetworkPlayer& driver = object.Require<NetworkPlayer>();
+    driver.SetVehicleSeat(seat);
+    network->Server().Spawn(object);
+    RunFor(0.3);
+    EXPECT_EQ(shownPieces(driver), 0);
+
+    driver.SetVehicleSeat(nullptr);
+    Step();
+    EXPECT_EQ(shownPieces(driver), shownPieces(walker));
 }
 
 } // namespace

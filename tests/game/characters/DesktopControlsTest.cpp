@@ -1,8 +1,11 @@
+#include "engine/input/Input.h"
 #include "engine/input/InputScript.h"
 #include "engine/physics/Walker.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiText.h"
 #include "game/characters/cameras/CityTopDownView.h"
 #include "game/characters/motor/TopDownCharacterController.h"
 #include "game/conflict/combat/NetworkCombat.h"
@@ -53,13 +56,35 @@ TEST_F(DesktopControlsTest, KeysWalkAndTurnTheViewUnlessThePlayerTypes)
 TEST_F(DesktopControlsTest, TheFireKeyDoesNotOpenTheChatOverAFight)
 {
     Place(Field + Vec3::Right * 20);
+    const UiText& talk = Own<CompactCityHud>().TalkButton()->Caption();
+    EXPECT_EQ(talk.text, "Поговорить · T");
     ASSERT_TRUE(Own<NetworkCityRole>().SelectOnServer(CityRole::Police));
     RunFor(2);
+    EXPECT_EQ(talk.text, "Поговорить");
     const int loaded = Own<NetworkCombat>().Ammo();
     Hold("T");
     RunFor(0.3);
     EXPECT_EQ(Own<NetworkCombat>().Ammo(), loaded - 1);
     EXPECT_FALSE(player->ModalOpen());
+}
+
+TEST_F(DesktopControlsTest, ThePointerIsCapturedOnlyWhileTheRightButtonTurnsTheView)
+{
+    const auto press = [&] {
+        Input::Post(MouseButtonEvent{MouseButton::Right, true, {900, 400}});
+        Step(2);
+    };
+    press();
+    EXPECT_TRUE(Input::PointerCaptured());
+    Input::ReleaseAll();
+    Step(2);
+    EXPECT_FALSE(Input::PointerCaptured());
+
+    Own<CompactCityHud>().Open();
+    press();
+    EXPECT_FALSE(Input::PointerCaptured());
+    Input::ReleaseAll();
+    Step();
 }
 
 TEST_F(DesktopControlsTest, TheFigureGivesWayToACameraPressedAgainstIt)

@@ -215,7 +215,11 @@ TEST_F(CityRoleTest, ABoughtJacketShowsWheneverNoUniformCoversIt)
 
     ASSERT_TRUE(Role().SelectOnServer(CityRole::Medic));
     RunFor(3.1);
-    EXPECT_NE(tint(), burgundy);
+    const auto uniform = tint();
+    EXPECT_NE(uniform, burgundy);
+    Own<NetworkWardrobe>().RefreshAppearance();
+    Step();
+    EXPECT_EQ(tint(), uniform) << "as after a change of jackets";
     ASSERT_TRUE(Role().SelectOnServer(CityRole::Citizen));
     Step();
     EXPECT_EQ(tint(), burgundy);

@@ -84,6 +84,36 @@ TEST_F(CombatTest, ThePistolOverheatsOnTheFifthQuickShotAndCools)
     EXPECT_TRUE(Fire());
 }
 
+TEST_F(CombatTest, ASlowServerLosesNoShotOfAHeldAutomaticAndGrantsNoFasterOnes)
+{
+    frameSeconds = 1.0 / 30;
+    HostWith(10'000'000);
+    OpenShop();
+    ASSERT_TRUE(combat->BuyWeaponOnServer(WeaponCatalog::Automatic));
+    RunFor(0.5);
+    ASSERT_TRUE(combat->EquipOnServer(WeaponCatalog::Automatic));
+    const double interval = combat->AttackInterval(Shoot);
+
+    // Each request is handled in the first frame after it was sent.
+    const auto burst = [&](int requests, double spacing) {
+        RunFor(1);
+        const double start = Clock::Unscaled() + 0.001;
+        int made = 0;
+        for (int request = 0; request < requests; ++request) {
+            Await([&] { return Clock::Unscaled() >= start + request * spacing; });
+            made += combat->TryAttackOnServer(Shoot, Vec3::Up);
+        }
+        return made;
+    };
+    for (const double spacing : {interval, 9.0 / 60}) {
+        EXPECT_EQ(burst(20, spacing), 20) << spacing;
+        RunFor(1);
+        ASSERT_TRUE(combat->BeginReloadOnServer());
+        RunFor(combat->ReloadDuration());
+    }
+    EXPECT_LE(burst(91, frameSeconds), 1 + int((3 + frameSeconds) / interval));
+}
+
 TEST_F(CombatTest, MagazinesAreRememberedAndAnInterruptedReloadFillsNothing)
 {
     HostWith(0);

@@ -5,6 +5,8 @@
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/events/CityEventCalendar.h"
 #include "game/economy/events/EventRaceMarker.h"
+#include "game/economy/taxi/NetworkTaxiJob.h"
+#include "game/economy/taxi/TaxiStopMarker.h"
 #include "game/economy/work/WorkRoutes.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "support/game/DrivingTest.h"
@@ -86,6 +88,26 @@ TEST_F(DrivenWorkTest, CargoIsTakenLoadedAndDeliveredAtTheWheel)
     EXPECT_NEAR(Business().WorkDistance(), 90, 5);
     Await([&] { return !Business().ContractActive(); }, 15);
     EXPECT_EQ(Business().WorkNotice(), "Заказ завершён. Заберите оплату в бирже.");
+}
+
+TEST_F(DrivenWorkTest, ATaxiOrdersStopIsMarkedWhileItRuns)
+{
+    const TaxiStopMarker& marker = Objects::FindOnly<TaxiStopMarker>();
+    NetworkTaxiJob& taxi = Own<NetworkTaxiJob>();
+    Park(VehicleTemplates::YellowTaxi, NetworkTaxiJob::Stops[1] - Field);
+    RunFor(1);
+    ASSERT_TRUE(TryEnter());
+    EXPECT_FALSE(marker.Visible());
+
+    taxi.RequestOrder();
+    Await([&] { return taxi.Phase() == TaxiPhase::Driving; });
+    Step();
+    EXPECT_TRUE(marker.Visible());
+    EXPECT_EQ(marker.Position(), taxi.Destination());
+
+    taxi.RequestCancel();
+    RunFor(0.5);
+    EXPECT_FALSE(marker.Visible());
 }
 
 TEST_F(DrivenWorkTest, TheRaceGateStandsOnTheNextCheckpointWhileTheSprintRuns)

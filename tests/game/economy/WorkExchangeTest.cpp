@@ -2,12 +2,18 @@
 #include "engine/core/RecordJson.h"
 #include "engine/core/Text.h"
 #include "engine/physics/Walker.h"
+#include "engine/scene/Objects.h"
+#include "engine/ui/UiText.h"
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/journal/QuestJournal.h"
 #include "game/economy/work/WorkRoutes.h"
+#include "game/hud/CompactCityHud.h"
 #include "game/session/player/NetworkWallet.h"
+#include "game/world/WorldMap.h"
+#include "game/world/streaming/WorldChunkStreamer.h"
 #include "support/game/GameTest.h"
+#include "support/game/TestChunks.h"
 
 namespace Zolvan {
 namespace {
@@ -64,6 +70,15 @@ protected:
                 ClampLength((goal - player->Position()).Flat(), 0.12f));
             Step();
         }
+    }
+
+    /// The cards wait for a streamer.
+    void StreamTheRoom()
+    {
+        const ActivationHold hold;
+        auto& streamer = Objects::FindOnly<WorldMap>().Object().Add<WorldChunkStreamer>();
+        streamer.manifest =
+            std::make_shared<WorldChunkManifest>(WorldChunkManifest{{TestChunk("Far", 9000)}});
     }
 
     NetworkBusiness& Business() const { return Own<NetworkBusiness>(); }
@@ -142,6 +157,53 @@ TEST_F(WorkExchangeTest, ADeliveryMustBeWalkedAndARepairTakesEightSeconds)
     EXPECT_EQ(actions.back(), "complete");
     RunFor(0.6);
     EXPECT_FALSE(Own<QuestJournal>().Tracked());
+}
+
+TEST_F(WorkExchangeTest, TheCardSaysWhyWaitingAtTheGoalCannotWork)
+{
+    const auto card = Own<CompactCityHud>().Object().Find("ContractCompass");
+    const UiText& line = card->Find("ContractAction")->Require<UiText>();
+    const auto says = [&](std::string_view text) {
+        return RunUntil([&] { return line.text.starts_with(text); }, 6);
+    };
+    StreamTheRoom();
+    WorldChunkStreamer::Active()->BindOwner(*player);
+    Own<CompactCityHud>().Close();
+    board.active = Contract("picked");
+    board.active.expires = Clock::UnixSeconds() + 900;
+    Poll();
+    const float usualHeight = card->Require<UiRect>().size.y;
+
+    Place(NetworkBusiness::Shop);
+    ASSERT_TRUE(says("Пройдите маршрут.")) << line.text;
+    EXPECT_LE(line.PreferredHeight(), line.Frame().Extent().y);
+    for (const Vec2 corner : line.Frame().ScreenCorners())
+        EXPECT_TRUE(card->Require<UiRect>().Contains(corner));
+
+    Own<NetworkCityRole>().RecordOffenceOnServer(GameOffence::Assault);
+    EXPECT_TRUE(says("Завершите другие задания и снимите розыск."));
+    board.active.job = WorkRoutes::Raid;
+    Place(WorkRoutes::Destination(WorkRoutes::Raid));
+    EXPECT_TRUE(says("Нужна роль бандита; завершите другие задания."));
+    Place(NetworkBusiness::Shop + Vec3::Forward * 20);
+    EXPECT_EQ(card->Require<UiRect>().size.y, usualHeight);
+}
+
+TEST_F(WorkExchangeTest, AContractFoundOnJoiningIsTrackedOnce)
+{
+    board.active = Contract("accepted");
+    Leave();
+    Host();
+    auto& hud = Own<CompactCityHud>();
+    hud.OpenGraphics();
+    Await([&] { return Business().ContractActive(); });
+    Step();
+    EXPECT_TRUE(hud.WorkRouteTracked());
+    EXPECT_TRUE(hud.GraphicsOpen());
+
+    hud.Journal()->TrackTarget(nullptr);
+    Poll();
+    EXPECT_FALSE(hud.WorkRouteTracked());
 }
 
 TEST_F(WorkExchangeTest, OnlyAnOpenOrderOfAnotherPlayerIsAcceptedAndWithItsOwnJob)

@@ -1,7 +1,12 @@
 #include "content/population/transit/Buses.h"
 #include "content/population/transit/Metro.h"
+#include "engine/input/InputScript.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Objects.h"
+#include "engine/ui/Ui.h"
+#include "game/hud/CompactCityHud.h"
 #include "game/population/transit/CityBusTraffic.h"
+#include "game/population/transit/CityBusVisual.h"
 #include "game/population/transit/MetroLine.h"
 #include "support/Obstacles.h"
 #include "support/game/GameTest.h"
@@ -47,6 +52,36 @@ TEST_F(Transit, ARiderIsSetDownOnlyWhereThereIsGroundAndRoom)
 
     AddBox(bus.ToWorld({1.7, 1, 0}), {0.1, 2, 20});
     EXPECT_FALSE(CityBusTraffic::TryExit(*player, bus));
+}
+
+TEST_F(Transit, ABusNeverSqueezesTheCameraOfItsRider)
+{
+    frameSeconds = 0.05;
+    Ui::Install();
+    Host();
+    Own<CompactCityHud>().Close();
+    Build(Buses::AddFleet, city);
+    const CityBusTraffic& fleet = *CityBusTraffic::Active();
+    const auto pose = [&] { return fleet.Evaluate(CityBusTraffic::SharedTime(), 0); };
+    Await([&] { return pose().speed > 1; }, 60);
+    Await([&] { return CityBusTraffic::BoardingOpen(pose()); }, 200);
+    AddBox(pose().position + Vec3::Down, {60, 2, 60});
+    Place(pose().ToWorld({2.2, 0.05, 3.8}), pose().rotation.Yaw());
+    ASSERT_TRUE(player->TryBoardBusOnServer(1));
+    const auto eye = [&] {
+        return fleet.GetBus(1)->Object().PointToLocal(player->localCamera->Position());
+    };
+
+    RunFor(1.5);
+    InputScript::Shared().Queue("key Up 0.6");
+    Await([] { return InputScript::Shared().Idle(); });
+    EXPECT_GT(player->localCamera->Object().Forward().y, 0.4f);
+    EXPECT_LT(eye().z, -10);
+
+    ASSERT_TRUE(player->TryLeaveBusOnServer());
+    RunFor(0.7);
+    EXPECT_GT(Distance(player->localCamera->Position(), player->Position()), 4);
+    EXPECT_GT(eye().x, 1.5f) << "on the rider's side of the bus";
 }
 
 TEST_F(Transit, ATrainIsBoardedAtItsOpenDoorAndLeftAtTheNextStation)

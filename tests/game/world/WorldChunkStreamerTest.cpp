@@ -1,7 +1,10 @@
 #include "game/world/streaming/WorldChunkStreamer.h"
 #include "content/world/Climate.h"
+#include "engine/input/InputScript.h"
 #include "engine/scene/Objects.h"
+#include "engine/ui/Ui.h"
 #include "game/characters/motor/PlayerMotor.h"
+#include "game/hud/CompactCityHud.h"
 #include "game/world/WaterSurface.h"
 #include "game/world/WorldMap.h"
 #include "game/world/environment/WorldClimate.h"
@@ -147,6 +150,18 @@ TEST_F(WorldChunkStreamerTest, TheOwnerGetsTheClimateCaptionAndItsPreviewPanel)
     const WorldClimate& climate = *WorldClimate::Active();
     const Ref<SceneObject> caption = Objects::FindByName("ClimateHUD");
     EXPECT_TRUE(ShowsText(caption, "Казань · 15 07 2026 · 12:00"));
+
+    const auto pressF8 = [&] {
+        InputScript::Shared().Queue("key F8");
+        Await([] { return InputScript::Shared().Idle(); });
+        return caption->Find("ClimatePreview")->ActiveSelf();
+    };
+    Ui::Install();
+    Own<CompactCityHud>().OpenChat();
+    Step(2);
+    EXPECT_FALSE(pressF8()) << "the player is typing";
+    Own<CompactCityHud>().Close();
+    EXPECT_TRUE(pressF8());
 
     Click(caption, "Снег");
     Click(caption, "Суббота");

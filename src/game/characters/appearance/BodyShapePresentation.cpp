@@ -49,7 +49,7 @@ void BodyShapePresentation::OnStarted()
 
 void BodyShapePresentation::OnLate()
 {
-    if (!lifestyle || !visual || (health && !health->IsAlive()))
+    if (!lifestyle || lifestyle->IsServerOnly() || !visual || (health && !health->IsAlive()))
         return;
 
     visual->SetLocalScale(identityScale);

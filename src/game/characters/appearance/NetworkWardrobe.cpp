@@ -52,6 +52,7 @@ void NetworkWardrobe::RefreshAppearance()
         Dress(*visual);
     if (const Ref<SceneObject> driver = DriverFigureOf(Object()))
         Dress(*driver);
+    Dressed.Raise();
 }
 
 void NetworkWardrobe::ApplyTo(SceneObject& figure) const

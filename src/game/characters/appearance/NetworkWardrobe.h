@@ -24,6 +24,8 @@ public:
     std::shared_ptr<Material> redJacket;
 
     Event<> Changed;
+    /// The body has been dressed anew, and may have new pieces.
+    Event<> Dressed;
     /// On the owner's client.
     Event<const std::string&> Notified;
 

@@ -21,6 +21,8 @@ constexpr float MetroPivotHeight = 1.45f;
 constexpr float MetroDistance = 0.38f;
 constexpr float BusPivotHeight = 3.5f;
 constexpr float BusDistance = 11;
+/// Keeps the boom over the roof, on a slope too. Degrees.
+constexpr float BusLowestPitch = 6;
 
 /// On a shorter boom the player's own head would fill the view.
 constexpr float FigureClearance = 0.6f;
@@ -36,6 +38,11 @@ void ThirdPersonCamera::ResetView()
     yaw = target->Yaw();
     pitch = Math::Clamp(initialPitch, minPitch, maxPitch);
     currentDistance = distance;
+}
+
+void ThirdPersonCamera::Turn(float degrees)
+{
+    yaw = Math::Repeat(yaw + degrees, 360);
 }
 
 void ThirdPersonCamera::BlendFromCurrent()
@@ -77,13 +84,13 @@ void ThirdPersonCamera::OnLate()
 
     const Vec2 turn = lookInput->ConsumeDelta() * sensitivity;
     if (lookInput->ActiveAndEnabled()) {
-        yaw = Math::Repeat(yaw + turn.x, 360);
+        Turn(turn.x);
         pitch = Math::Clamp(pitch - turn.y, minPitch, maxPitch);
     }
 
     const Framing framing = CurrentFraming();
     const Quat rotation = Quat::Euler(pitch, yaw, 0);
-    const Vec3 back = rotation * Vec3::Back;
+    const Vec3 back = Quat::Euler(std::max(pitch, framing.lowestPitch), yaw, 0) * Vec3::Back;
     const CameraBoom boom{collisionRadius, collisionPadding,
                           obstacleMask & ~Layers::Mask(Layers::Player)};
     const float free = boom.FreeLength(framing.pivot, back, framing.distance);
@@ -104,7 +111,7 @@ ThirdPersonCamera::Framing ThirdPersonCamera::CurrentFraming() const
     if (player && player->InMetroRide())
         return {player->Position() + Vec3::Up * MetroPivotHeight, MetroDistance};
     if (const auto bus = player ? player->PassengerBus() : nullptr)
-        return {bus->Position() + Vec3::Up * BusPivotHeight, BusDistance};
+        return {bus->Position() + Vec3::Up * BusPivotHeight, BusDistance, BusLowestPitch};
     return {target->Position() + pivotOffset, distance};
 }
 

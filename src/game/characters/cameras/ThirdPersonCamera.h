@@ -33,6 +33,8 @@ public:
 
     /// Back behind the target.
     void ResetView();
+    /// Round the target, clockwise from above.
+    void Turn(float degrees);
     /// For the next half second the camera glides from where it is instead of jumping.
     void BlendFromCurrent();
     /// The wider framing of the open city.
@@ -44,6 +46,8 @@ private:
     struct Framing {
         Vec3 pivot;
         float distance;
+        /// The boom sinks no lower: from there on only the view tilts up.
+        float lowestPitch = -90;
     };
 
     void OnCreated() override;

@@ -55,8 +55,10 @@ Vec2 DesktopInput::Look()
 {
     Vec2 look = Arrows() * KeyLookSpeed * Clock::UnscaledDelta();
     if (Input::Held(MouseButton::Right) && !Device::IsPhone() && Input::Touches().empty() &&
-        !Typing())
+        !Typing()) {
+        Input::CapturePointer();
         look += Input::MouseAxes() * MouseLookScale;
+    }
     return look;
 }
 

@@ -21,7 +21,7 @@ Vec2 Movement();
 Vec2 MovementWithArrows();
 
 /// This frame's turn from the arrow keys and the mouse with its right button held, in the look
-/// area's unit.
+/// area's unit. The pointer is captured while that button turns the view.
 Vec2 Look();
 
 } // namespace DesktopInput

@@ -10,6 +10,7 @@ namespace {
 
 constexpr double EquipSeconds = 0.35;
 constexpr double PurchaseSeconds = 0.4;
+constexpr float LongestServerFrame = 1.0f / 30;
 constexpr float HeatPerShot = 0.24f;
 constexpr float OverheatAt = 0.99f;
 constexpr float CoolAgainAt = 0.3f;
@@ -74,9 +75,17 @@ void Arsenal::Refresh()
     armed.Set(combat.Weapon().Firearm() && combat.HasServerAccess());
 }
 
+bool Arsenal::ShotDue() const
+{
+    const float frame = std::min(Clock::UnscaledDelta(), LongestServerFrame);
+    return nextAttack.SecondsLeft() <= (restsFromShot ? frame : 0);
+}
+
 void Arsenal::SpendAttack(float interval, bool shot)
 {
-    nextAttack.Start(interval);
+    // From when this one was due, so that being early gains nothing.
+    nextAttack.Start(nextAttack.SecondsLeft() + interval);
+    restsFromShot = shot;
     if (!shot)
         return;
     ammo.Set(Ammo() - 1);
@@ -115,6 +124,7 @@ bool Arsenal::BeginReload()
         return false;
     reloading.Set(true);
     nextAttack.Start(combat.ReloadDuration());
+    restsFromShot = false;
     return true;
 }
 

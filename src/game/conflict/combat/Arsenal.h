@@ -25,6 +25,9 @@ public:
     bool Reloading() const { return reloading.Value(); }
     /// The last attack's interval, or the reload, is over.
     bool Rested() const { return nextAttack.Ready(); }
+    /// Like `Rested`, but a shot after a shot may be one server frame early: requests that were
+    /// sent evenly are read only once a frame.
+    bool ShotDue() const;
 
     bool Equip(uint16_t id);
     bool Buy(uint16_t id);
@@ -53,6 +56,7 @@ private:
     bool equipmentChosen = false;
     Cooldown nextEquipment;
     Cooldown nextAttack;
+    bool restsFromShot = false;
     double coolAfter = 0; ///< Unscaled time.
 };
 

@@ -153,7 +153,7 @@ bool NetworkCombat::MayAttack(CombatAction action, Vec3 direction) const
     if (!IsServer() || !EquipmentAllowed() || InPeaceZone() || !LimbAllows(action) ||
         !Knows(action))
         return false;
-    if (Reloading() || !arsenal->Rested())
+    if (Reloading() || !(action == CombatAction::Shoot ? arsenal->ShotDue() : arsenal->Rested()))
         return false;
     if (!direction.IsFinite() || direction.LengthSquared() < 0.8f ||
         direction.LengthSquared() > 1.2f)

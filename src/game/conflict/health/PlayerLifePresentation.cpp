@@ -43,7 +43,7 @@ void PlayerLifePresentation::Refresh()
 
 void PlayerLifePresentation::OnLate()
 {
-    if (!fallenAt)
+    if (!fallenAt || health->IsServerOnly())
         return;
     fallMotion->Apply(static_cast<float>(Clock::Game() - *fallenAt), 0, false, standing.position,
                       true);

@@ -39,6 +39,7 @@ void CityRolePresentation::OnCreated()
 {
     role = Require<NetworkCityRole>();
     visual = Object().Find("Visual");
+    Require<NetworkWardrobe>().Dressed.Subscribe(*this, &CityRolePresentation::WearUniform);
 }
 
 void CityRolePresentation::OnLate()
@@ -76,8 +77,14 @@ void CityRolePresentation::Dress(CityRole next)
         TintJacket(std::nullopt);
         Require<NetworkWardrobe>().RefreshAppearance();
     }
+    WearUniform();
+    policeCap->SetActive(next == CityRole::Police);
+    fireHelmet->SetActive(next == CityRole::Firefighter);
+}
 
-    const Uniform& uniform = UniformOf(next);
+void CityRolePresentation::WearUniform()
+{
+    const Uniform& uniform = UniformOf(shown.value_or(CityRole::Citizen));
     if (uniform.look) {
         const std::optional<CharacterProfile>& profile = Require<NetworkIdentity>().Profile();
         if (const auto garments = GarmentPresentation::Ensure(*visual))
@@ -85,8 +92,6 @@ void CityRolePresentation::Dress(CityRole next)
     }
     if (uniform.tint)
         TintJacket(uniform.tint);
-    policeCap->SetActive(next == CityRole::Police);
-    fireHelmet->SetActive(next == CityRole::Firefighter);
 }
 
 void CityRolePresentation::TintJacket(std::optional<Color> tint)

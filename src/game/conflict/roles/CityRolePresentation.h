@@ -29,6 +29,7 @@ private:
     void OnLate() override;
     int LateOrder() const override { return LateStage::RolePose; }
     void Dress(CityRole next);
+    void WearUniform();
     void TintJacket(std::optional<Color> tint);
     void PoseActing(Vec3 target);
 

@@ -8,6 +8,7 @@
 #include "game/economy/Payments.h"
 #include "game/economy/journal/QuestJournal.h"
 #include "game/economy/taxi/TaxiService.h"
+#include "game/economy/taxi/TaxiStopMarker.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkPlayer.h"
@@ -38,6 +39,8 @@ constexpr float SeatedScale = 0.85f;
 void NetworkTaxiJob::OnClientStarted()
 {
     target = Object().GetScene().CreateObject("Taxi destination");
+    if (IsOwner())
+        target->Add<TaxiStopMarker>().Initialize(Require<NetworkPlayer>());
 }
 
 void NetworkTaxiJob::OnClientStopped()

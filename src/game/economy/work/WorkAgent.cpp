@@ -104,9 +104,7 @@ void WorkAgent::Take(const std::string& action, std::string order, int job)
 
     const int kind = WorkRoutes::Kind(job);
     if (!CityContracts::Valid(job) || !business.WorkAvailable(job)) {
-        business.workNotice.Set(kind == WorkRoutes::Raid
-                                    ? "Нужна роль бандита; завершите другие задания."
-                                    : "Завершите другие задания и снимите розыск.");
+        business.workNotice.Set(std::string(WorkRoutes::Refusal(job)));
     } else if (kind == WorkRoutes::Cargo && !DrivenCarSeat(business.Require<NetworkPlayer>())) {
         business.workNotice.Set("Для грузовой работы нужен автомобиль или фургон.");
     } else {
@@ -225,8 +223,7 @@ void WorkAgent::WatchGoal(const WorkContract& work)
         Clock::UnixSeconds() - work.pickedAt >= ShortestDeliverySeconds &&
         odometer.Covers(WorkRoutes::Pickup(work.job), WorkRoutes::Destination(work.job));
     if (work.IsPicked() && !travelled) {
-        business.workNotice.Set("Пройдите маршрут. Мгновенный перенос не засчитывается; после "
-                                "входа при необходимости повторите путь.");
+        business.workNotice.Set(std::string(WorkRoutes::RouteNotTravelled));
         hold.reset();
         return;
     }

@@ -1,6 +1,5 @@
 #include "game/economy/work/WorkGoalMarker.h"
 
-#include "engine/render/LineRenderer.h"
 #include "engine/render/WorldText.h"
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/work/WorkRoutes.h"
@@ -16,18 +15,8 @@ namespace Zolvan {
 
 void WorkGoalMarker::Initialize(NetworkPlayer& owner)
 {
-    constexpr float RingHeight = 0.08f;
-    SceneObject& beacon = CreateVisual(owner, "ContractBeacon");
-    beacon.SetLayer(Layers::IgnoreRaycast);
-    const LineRenderer& ring = AddRing({0.35f, 0.91f, 0.79f, 1}, 1.5f, RingHeight, 0.075f);
-
-    LineRenderer& signal = beacon.CreateChild("Signal").Add<LineRenderer>();
-    signal.materials = ring.materials;
-    signal.worldSpace = false;
-    signal.castShadows = false;
-    signal.startWidth = signal.endWidth = 0.05f;
-    signal.points = {{0, RingHeight, 0}, {0, 1.6, 0}};
-
+    CreateVisual(owner, "ContractBeacon").SetLayer(Layers::IgnoreRaycast);
+    AddSignal(AddRing({0.35f, 0.91f, 0.79f, 1}, 1.5f, 0.08f, 0.075f), 1.6f, 0.05f);
     AddLabel("ContractLabel", 2, 0.038f).color = {0.72f, 1, 0.91f, 1};
 }
 

@@ -48,6 +48,12 @@ Vec3 Destination(int id)
     return CityContracts::Get(id).destination;
 }
 
+std::string_view Refusal(int id)
+{
+    return Kind(id) == Raid ? "Нужна роль бандита; завершите другие задания."
+                            : "Завершите другие задания и снимите розыск.";
+}
+
 std::string Name(const WorkContract* contract)
 {
     if (!contract)

@@ -18,6 +18,11 @@ constexpr int KindCount = 4;
 /// Kopeks of raw material that an employer pays on top of the reward.
 constexpr int64_t SupplyCost = 30'000;
 
+/// What the exchange tells a worker who stands at the destination without having come the way.
+constexpr std::string_view RouteNotTravelled =
+    "Пройдите маршрут. Мгновенный перенос не засчитывается; после входа при необходимости "
+    "повторите путь.";
+
 /// One of the kinds above; -1 for an unknown id.
 int Kind(int id);
 std::string_view Title(int id);
@@ -25,6 +30,8 @@ std::string_view Title(int id);
 int64_t Wage(int id);
 Vec3 Pickup(int id);
 Vec3 Destination(int id);
+/// What the exchange tells a player who is not free to work on it.
+std::string_view Refusal(int id);
 
 /// Null stands for no contract.
 std::string Name(const WorkContract* contract);

@@ -8,8 +8,8 @@
 namespace Zolvan {
 
 CompassCard::CompassCard(CompactCityHud& hud, std::string name, std::function<void()> onTap)
-    : HudElement(hud), card(UiKit::Button(hud, std::move(name), {0, -155}, {530, 166},
-                                          std::move(onTap), Anchor::Top))
+    : HudElement(hud),
+      card(UiKit::Button(hud, std::move(name), {0, -155}, Size, std::move(onTap), Anchor::Top))
 {
     card->Background().color = {0.035f, 0.095f, 0.12f, 0.96f};
     // The exchange is busy for a moment every few seconds, and the card must not blink with it.

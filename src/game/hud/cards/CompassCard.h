@@ -15,6 +15,7 @@ public:
     std::string Caption() const;
 
 protected:
+    static constexpr Vec2 Size{530, 166};
     static constexpr Color Hint{0.46f, 0.91f, 0.82f};
 
     CompassCard(CompactCityHud& hud, std::string name, std::function<void()> onTap);

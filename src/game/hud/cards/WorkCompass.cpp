@@ -14,6 +14,7 @@ namespace Zolvan {
 namespace {
 
 constexpr double RefreshSeconds = 0.25;
+constexpr Vec2 LineSize{408, 34};
 constexpr float ArrivalByCar = 6.5f;
 constexpr float ArrivalOnFoot = 3.3f;
 
@@ -27,12 +28,15 @@ bool IsPayout(const WorkCredit& credit)
 WorkCompass::WorkCompass(CompactCityHud& hud)
     : CompassCard(hud, "ContractCompass", [this] { Tap(); }), business(Own<NetworkBusiness>())
 {
-    constexpr Vec2 LineSize{408, 34};
     title = AddLine("ContractTitle", {-42, 55}, LineSize, 23, UiTheme::Gold);
     step = AddLine("ContractStep", {-42, 19}, LineSize, 21, Color::White);
     details = AddLine("ContractDetails", {-42, -17}, LineSize, 19, {0.72f, 0.85f, 0.88f});
     action = AddLine("ContractAction", {-42, -54}, LineSize, 18, Hint);
     AddArrow("ContractDirection", {214, 8}, 45);
+
+    // The card grows downwards with its last line, and the rest keeps to its top.
+    for (UiRect* part : {&title->Frame(), &step->Frame(), &details->Frame(), &arrow->Frame()})
+        part->Place(part->position - Vec2{0, Size.y / 2}, part->size, Anchor::Top);
 }
 
 bool WorkCompass::Underway() const
@@ -78,6 +82,7 @@ void WorkCompass::Update(bool free)
         ShowContract(*contract);
     else
         ShowPayouts();
+    FitActionLine();
 }
 
 void WorkCompass::ShowContract(const WorkContract& contract)
@@ -113,10 +118,19 @@ std::string WorkCompass::ActionLine(const WorkContract& contract) const
         return "Останови автомобиль у метки";
     if (Player().InTransport())
         return "Выйди из транспорта у метки";
+    if (!business->WorkAvailable(contract.job))
+        return std::string(WorkRoutes::Refusal(contract.job));
     const std::string notice = business->WorkNotice();
-    return notice.starts_with(WorkRoutes::Step(&contract) + ":")
-               ? notice
-               : "Останься у метки · жди подтверждения";
+    const bool concernsGoal = notice.starts_with(WorkRoutes::Step(&contract) + ":") ||
+                              (contract.IsPicked() && notice == WorkRoutes::RouteNotTravelled);
+    return concernsGoal ? notice : "Останься у метки · жди подтверждения";
+}
+
+void WorkCompass::FitActionLine()
+{
+    const float extra = std::max(0.0f, action->PreferredHeight() - LineSize.y);
+    card->Frame().size.y = Size.y + extra;
+    action->Frame().size.y = LineSize.y + extra;
 }
 
 void WorkCompass::ShowPayouts()

@@ -58,9 +58,12 @@ void WorkRouter::Update(bool)
     if (!journal)
         return;
 
+    const bool firstBoard = business.WorkReady() && !std::exchange(boardSeen, true);
+    const bool resumed = firstBoard && !journal->Tracked();
     if (!contract) {
         journal->StopTracking(target);
-    } else if (arrived || (journal->Tracked() == target && contract->status != trackedStatus)) {
+    } else if (arrived || resumed ||
+               (journal->Tracked() == target && contract->status != trackedStatus)) {
         trackedStatus = contract->status;
         journal->TrackTarget(target, WorkRoutes::Step(contract));
     }

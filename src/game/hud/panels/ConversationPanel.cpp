@@ -79,11 +79,13 @@ void ConversationPanel::Update(bool free)
 {
     if (IsOpen() && (!ConversationHolds() || hud.LoginPanelVisible() || !Player().ModalOpen()))
         Close();
-    if (nextScan.TryStart(ScanSeconds))
+    if (nextScan.TryStart(ScanSeconds)) {
         nearby = free && CanConverse() ? NearestInView() : nullptr;
+        talk->SetCaption(CombatHud::TakesFireKey(PlayerObject()) ? "Поговорить" : "Поговорить · T");
+    }
     const bool offered = free && nearby && !IsOpen() && CanConverse();
     SetActive(talk, offered);
-    if (offered && DesktopInput::Pressed(Key::T) && !CombatHud::TakesFireKey(Player().Object()))
+    if (offered && DesktopInput::Pressed(Key::T) && !CombatHud::TakesFireKey(PlayerObject()))
         Begin();
 }
 

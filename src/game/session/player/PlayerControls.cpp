@@ -9,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Objects.h"
+#include "game/characters/appearance/NetworkWardrobe.h"
 #include "game/characters/cameras/ThirdPersonCamera.h"
 #include "game/characters/cameras/VehicleCameraController.h"
 #include "game/characters/input/MobileJoystick.h"
@@ -87,16 +88,15 @@ void PlayerControls::SetSeat(const Ref<VehicleSeat>& next)
         (takingSeat && (player->InBus() || player->InMetroRide())))
         return;
 
-    if (takingSeat && !seated) {
-        hiddenWhileSeated.Suspend<Collider>(Object());
-        hiddenWhileSeated.Suspend<Renderer>(Object());
-    } else if (!takingSeat) {
-        hiddenWhileSeated.Restore();
-    }
+    if (takingSeat && !seated)
+        collidersWhileSeated.Suspend<Collider>(Object());
+    else if (!takingSeat)
+        collidersWhileSeated.Restore();
     seat = next;
     seated = takingSeat;
     if (localOwnerActive)
         SwitchToSeat();
+    RefreshFigure();
     OnTransportChanged();
 }
 
@@ -115,6 +115,11 @@ void PlayerControls::OnCreated()
         cameraParent = player->localCamera->Object().Parent();
     if (player->health)
         player->health->LifeStateChanged.Subscribe(*this, &PlayerControls::RefreshActions);
+    if (const Ref<NetworkWardrobe> wardrobe = Get<NetworkWardrobe>())
+        wardrobe->Dressed.Subscribe(*this, [this] {
+            if (seated)
+                RefreshFigure();
+        });
     SetLocalState(false);
     if (!IsConfigured())
         Log::Error("NetworkPlayer: назначьте все ссылки на компоненты в шаблоне игрока.");
@@ -238,6 +243,13 @@ void PlayerControls::SwitchToSeat()
         player->cameraController->ResetView();
         player->cameraController->BlendFromCurrent();
     }
+}
+
+void PlayerControls::RefreshFigure()
+{
+    // The seat shows a figure of its own. Which pieces are enabled is the wardrobe's business.
+    for (const Ref<Renderer>& piece : Object().GetAllInChildren<Renderer>(Inactive::Include))
+        piece->forceOff = seated;
 }
 
 void PlayerControls::RefreshBodies()

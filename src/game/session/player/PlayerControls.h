@@ -42,13 +42,14 @@ private:
     void SetLocalState(bool active);
     void SwitchCamera();
     void SwitchToSeat();
+    void RefreshFigure();
     void RefreshBodies();
     void RefreshLookArea();
     void RefreshActions();
 
     Ref<NetworkPlayer> player;
     Ref<VehicleSeat> seat;
-    SuspendedComponents hiddenWhileSeated;
+    SuspendedComponents collidersWhileSeated;
     Ref<SceneObject> cameraParent;
     /// What the server's vehicles hit where the walking body is off.
     Ref<CapsuleCollider> serverVehicleCollision;

@@ -21,6 +21,8 @@ constexpr float DoorReach = 2.6f;
 constexpr float PortalReach = 3;
 /// Along the platform, from the station's centre.
 constexpr float PlatformArrivalZ = -39;
+/// From the heading of a bus to that of who steps off it, in degrees.
+constexpr float AlightingTurn = 90;
 constexpr double BoardingIntervalSeconds = 0.4;
 constexpr double PortalIntervalSeconds = 0.6;
 
@@ -82,7 +84,8 @@ bool PlayerRides::TryLeaveBus()
         return false;
     const std::optional<Vec3> exit = CityBusTraffic::Active()->TryExit(*player, *pose);
     if (exit)
-        busRide.Set({.exit = *exit, .rotation = Quat::FromYaw(pose->rotation.Yaw() + 90)});
+        busRide.Set(
+            {.exit = *exit, .rotation = Quat::FromYaw(pose->rotation.Yaw() + AlightingTurn)});
     return exit.has_value();
 }
 
@@ -198,8 +201,11 @@ void PlayerRides::ApplyRide()
     if (const Ref<ThirdPersonCamera>& camera = player->cameraController; camera && IsOwner()) {
         if (ride != Ride::Bus)
             camera->ResetView();
-        if (before == Ride::Bus)
+        if (before == Ride::Bus) {
+            // Along the bus's side: behind the rider is the bus itself.
+            camera->Turn(-AlightingTurn);
             camera->BlendFromCurrent();
+        }
     }
 }
 

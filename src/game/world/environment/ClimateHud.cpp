@@ -1,7 +1,7 @@
 #include "game/world/environment/ClimateHud.h"
 
-#include "engine/input/Input.h"
 #include "engine/scene/Objects.h"
+#include "game/characters/input/DesktopInput.h"
 #include "game/hud/CompactCityHud.h"
 #include "game/session/connection/NetworkConnectionUI.h"
 #include "game/session/player/NetworkPlayer.h"
@@ -66,7 +66,7 @@ void ClimateHud::OnFrame()
     if (!owner || !root)
         return;
 
-    if (Input::Pressed(Key::F8))
+    if (DesktopInput::Pressed(Key::F8))
         panel->SetActive(!panel->ActiveSelf());
     if (next.TryStart(RefreshSeconds))
         caption->text = Caption(*climate);
