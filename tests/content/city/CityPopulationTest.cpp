@@ -3,6 +3,7 @@
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/population/citizens/AmbientDistrict.h"
 #include "game/population/citizens/RobotCitizen.h"
+#include "game/population/dialogue/NpcDialogue.h"
 #include "game/population/simulation/NpcActor.h"
 #include "game/population/transit/CityBusTraffic.h"
 #include "game/population/transit/MetroLine.h"
@@ -56,6 +57,17 @@ TEST_F(CityPopulation, EveryoneHasAnIdOfTheirOwnAndAWayThatIsFree)
         } else if (animal->kind != CityAnimalKind::Pigeon) {
             ExpectWalkable(animal->Name(), animal->route);
         }
+    }
+}
+
+TEST_F(CityPopulation, WhoeverStandsAtAServiceSpeaksOfIt)
+{
+    NpcDialogue::Install(Objects::FindByName("PlazaCourier")->GetScene());
+    for (const char* name : {"PlazaCourier", "MosqueReceiver", "ClothingStand"}) {
+        const Ref<SceneObject> service = Objects::FindByName(name);
+        const NpcDialogue& figure =
+            service->GetInChildren<AmbientCitizen>()->Require<NpcDialogue>();
+        EXPECT_EQ(figure.Topic(), service->Require<NpcDialogue>().Topic()) << name;
     }
 }
 

@@ -75,10 +75,14 @@ void AddDesk(CourierPoint& point, const std::string& caption)
     Kit::AddSign(point.Object(), "Caption", caption, {0, 2, -0.2}, 0, 0.2f);
 }
 
+/// The point is the citizen itself: one of its own would be a second speaker, with a stranger's
+/// lines, in the same place.
 void AddFigure(CourierPoint& point, int number)
 {
-    point.Object().Add<AmbientDistrict>().citizens = {AddCitizen(
-        point.Object(), "Citizen", {}, 0, {.number = number, .activity = AmbientActivity::Talk})};
+    AmbientCitizen& figure =
+        BuildCitizen(point.Object(), {.number = number, .activity = AmbientActivity::Talk});
+    figure.visual->SetName("Citizen");
+    point.Object().Add<AmbientDistrict>().citizens = {figure};
 }
 
 CourierRoute& AddRoute(SceneObject& map)
@@ -109,7 +113,7 @@ void AddCityCourierRoute(SceneObject& map)
     CourierPoint& courier =
         AddPoint(map, "PlazaCourier", {6, 0.06, -17}, 180, CourierPointKind::Terminal, "Курьер");
     AddFigure(courier, 4);
-    Kit::AddModel(courier.Object(), "Parcels", DrawParcelStack, {0.85, 0, -0.3});
+    Kit::AddModel(map, "CourierParcels", DrawParcelStack, {5.15, 0.06, -16.7});
 
     CourierPoint& receiver = AddPoint(map, "MosqueReceiver", {2, 1.75, 29}, 180,
                                       CourierPointKind::Delivery, "Смотритель Кул-Шарифа", 1);

@@ -163,7 +163,7 @@ Speaker NpcDialogue::Describe() const
 {
     Speaker speaker{.name = Name(), .variant = variant};
     speaker.sellsWeapons = static_cast<bool>(Get<WeaponVendor>());
-    speaker.sellsClothes = static_cast<bool>(Get<ClothingStand>());
+    speaker.sellsClothes = static_cast<bool>(Object().GetInParents<ClothingStand>());
     if (const auto robot = Get<RobotCitizen>())
         speaker.robotKind = robot->kind;
     if (const auto point = Get<CourierPoint>())
