@@ -66,6 +66,11 @@ def Host(mode="host", **options):
     return Game(mode, hosts=True, **options)
 
 
+def Phone(reaches, mode="android", **options):
+    """Signed in by the launcher, unless it has a fixture."""
+    return Game(mode, phone=True, launch="fixture" not in options, reaches=reaches, **options)
+
+
 @dataclass
 class Server:
     """Starts a plain dedicated server and waits until clients can join."""

@@ -61,6 +61,11 @@ WorldText::Shaped& WorldText::Shape() const
     return *shaped;
 }
 
+Font& WorldText::ActiveFont() const
+{
+    return font ? *font : *Font::Default();
+}
+
 Vec2 WorldText::Size() const
 {
     return Shape().layout.Size() * (EmSize() / LayoutEm);

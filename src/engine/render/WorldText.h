@@ -24,6 +24,7 @@ public:
     Vec2 pivot{0.5f, 0.5f};
     bool bold = false;
 
+    Font& ActiveFont() const;
     float EmSize() const { return fontSize * characterSize / 10; }
     void SetEmSize(float metres) { characterSize = metres * 10 / fontSize; }
 

@@ -1,6 +1,7 @@
 #include "scenarios/harness/Lookups.h"
 
 #include "engine/os/Window.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Ui.h"
 
 namespace Zolvan {
@@ -78,6 +79,13 @@ std::string TapPoint(UiKit::Node node)
     const Vec2 centre = node.object.Require<UiRect>().ScreenCenter();
     return fmt::format("{} {}", Math::RoundToInt(centre.x),
                        Math::RoundToInt(Window::Size().y - centre.y));
+}
+
+bool MaterialsSupported(const Renderer& renderer)
+{
+    return std::ranges::all_of(renderer.materials, [](const auto& material) {
+        return material && material->GetShader().Supported();
+    });
 }
 
 } // namespace Zolvan

@@ -9,12 +9,21 @@
 /// How smoke tests find things. Where one result is wanted, none or several throw.
 namespace Zolvan {
 
+class Renderer;
+
 /// The items for which the predicate, which takes the component itself, holds.
 template <class T>
 std::vector<Ref<T>> Where(std::vector<Ref<T>> items, const auto& accepts)
 {
     std::erase_if(items, [&](const Ref<T>& item) { return !item || !accepts(*item); });
     return items;
+}
+
+/// Whether it holds for all of them, as it does for none.
+template <class T>
+bool Every(const std::vector<Ref<T>>& items, const auto& accepts)
+{
+    return std::ranges::all_of(items, [&](const Ref<T>& item) { return bool(accepts(*item)); });
 }
 
 template <class T>
@@ -33,6 +42,22 @@ Ref<T> Nearest(const std::vector<Ref<T>>& items, Vec3 point)
         throw std::runtime_error("nothing to choose the nearest of");
     return std::ranges::min(
         items, {}, [point](const Ref<T>& item) { return Distance(item->Position(), point); });
+}
+
+/// These two look through the active objects of all scenes, by object name.
+template <class T>
+Ref<T> OnlyNamed(std::string_view name)
+{
+    return Single(
+        Where(Objects::FindAll<T>(), [name](const T& found) { return found.Name() == name; }),
+        name);
+}
+
+template <class T>
+std::vector<Ref<T>> AllBeginning(std::string_view prefix)
+{
+    return Where(Objects::FindAll<T>(),
+                 [prefix](const T& found) { return found.Name().starts_with(prefix); });
 }
 
 /// Inactive objects count in all of these.
@@ -69,6 +94,9 @@ bool TopmostAtItsCentre(UiKit::Node node);
 
 /// "X Y" of the node's centre in whole pixels, y from the top: how the runner is asked for a tap.
 std::string TapPoint(UiKit::Node node);
+
+/// No slot is empty, and the device can draw each material.
+bool MaterialsSupported(const Renderer& renderer);
 
 inline bool NearZero(Vec2 value)
 {

@@ -249,8 +249,9 @@ Routine SmokeTest::Warp(Vec3 position, float yaw, double settleSeconds)
 
 Routine SmokeTest::Walk(std::vector<Vec3> goals, WalkStyle style)
 {
+    const double start = Clock::Real();
     for (const Vec3 goal : goals) {
-        const double end = Clock::Real() + style.seconds;
+        const double end = (style.secondsForAll ? start : Clock::Real()) + style.seconds;
         while (FlatDistance(player->Position(), goal) > style.tolerance) {
             if (Clock::Real() > end)
                 throw std::runtime_error(Fill(style.blockedFormat, player->Position(), goal));

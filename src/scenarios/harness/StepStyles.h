@@ -36,7 +36,8 @@ struct TravelStyle {
 struct WalkStyle {
     float speed = 8;
     float tolerance = 0.25f;
-    double seconds = 40; ///< For each goal.
+    double seconds = 40; ///< For each goal, or for all of them together.
+    bool secondsForAll = false;
     float longestFrame = 0.05f;
     float pullDown = 4; ///< Metres a second.
     double settleSeconds = 0;

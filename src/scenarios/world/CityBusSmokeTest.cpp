@@ -74,7 +74,9 @@ class CityBusSmokeTest final : public SmokeTest {
         co_await NextFrame();
         Check(std::ranges::min(DoorOpenings()) > 0.6f && bus->LastPose().speed == 0,
               "DOORS_OPEN_ONLY_WHEN_STOPPED");
-        Check(bus->visual->ActiveSelf() && MaterialsSupported(), "BUS_MATERIALS_SUPPORTED");
+        Check(bus->visual->ActiveSelf() &&
+                  Every(bus->visual->GetAllInChildren<Renderer>(), MaterialsSupported),
+              "BUS_MATERIALS_SUPPORTED");
         co_await Capture("stop");
 
         traffic->Present(traffic->dwellSeconds - 0.1, viewer);
@@ -122,16 +124,6 @@ class CityBusSmokeTest final : public SmokeTest {
             openings.push_back(
                 Distance(bus->doors[leaf]->LocalPosition(), bus->closedDoorPositions.at(leaf)));
         return openings;
-    }
-
-    bool MaterialsSupported() const
-    {
-        return std::ranges::all_of(
-            bus->visual->GetAllInChildren<Renderer>(), [](const Ref<Renderer>& renderer) {
-                return std::ranges::all_of(renderer->materials, [](const auto& material) {
-                    return material && material->GetShader().Supported();
-                });
-            });
     }
 
     Ref<CityBusTraffic> traffic;

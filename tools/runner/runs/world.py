@@ -1,5 +1,5 @@
 from ..backend import hero, item
-from ..steps import Await, Game, Host, Run, Server
+from ..steps import Await, Game, Host, Phone, Run, Server
 
 MEDKIT = 1
 SAVER = hero(balance=50_000, items=[item(MEDKIT)])
@@ -7,14 +7,18 @@ SAVER = hero(balance=50_000, items=[item(MEDKIT)])
 RUNS = [
     Run("stream", "stream-smoke", "STREAM", 300,
         [Host(reaches="HOST_RECONNECTED"), Await("STREAM_HOST_READY"), Game("client", state=SAVER, reaches="RECONNECT_SAFE_SPAWN")]),
+    Run("stream-phone", "stream-smoke", "STREAM", 300, [Server(), Phone("RECONNECT_SAFE_SPAWN")]),
     Run("stream-capture", "stream-smoke", "STREAM", 300, [Server(), Game("capture", reaches="MEASURE road")], gl=True),
     Run("stream-failure", "stream-smoke", "STREAM", 300,
         [Server(), Game("failure", env={"ZOLVAN_FAIL_CHUNK": "Chunk_Background"}, reaches="STREAM_FALLBACK")]),
     Run("world", "world-smoke", "WORLD", 240,
         [Host(state=SAVER, reaches="LATE_RECONNECT"), Await("WORLD_HOST_READY"), Game("client", state=SAVER, reaches="RECONNECT_SINGLE_CAMERA")]),
+    Run("world-phone", "world-smoke", "WORLD", 240, [Server(), Phone("android_plaza")]),
     Run("world-room", "world-smoke", "WORLD", 240, [Server(), Game("room", reaches="SERVER_SELECTED_STARTER_ROOM")], room=True),
     Run("world-capture", "world-smoke", "WORLD", 240, [Server(), Game("capture", state=SAVER, reaches="04-kremlin-territory")],
         gl=True),
     Run("world-lod", "world-smoke", "WORLD", 240, [Server(), Game("lod", state=SAVER, reaches="WORLD_LOD_VIEW")], gl=True),
     Run("climate", "climate-smoke", "CLIMATE", 180, [Server(), Game("client", reaches="CLIMATE_CLEANUP")], gl=True),
+    Run("climate-phone", "climate-smoke", "CLIMATE", 180,
+        [Server(), Phone("CLIMATE_CLEANUP")], gl=True),
 ]

@@ -15,7 +15,6 @@
 #include "game/session/backend/BackendSettings.h"
 #include "game/world/environment/WorldClimate.h"
 #include "scenarios/characters/Fleet.h"
-#include "scenarios/characters/Materials.h"
 
 namespace Zolvan {
 namespace {

@@ -5,7 +5,6 @@
 #include "game/population/animals/CityAnimal.h"
 #include "game/population/animals/NaturalAnimalCatalog.h"
 #include "game/population/animals/NaturalAnimalPresentation.h"
-#include "scenarios/characters/Materials.h"
 #include "scenarios/characters/motion/MotionSmokeTest.h"
 
 #include <boost/describe/enum_to_string.hpp>

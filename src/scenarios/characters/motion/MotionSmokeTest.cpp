@@ -40,13 +40,6 @@ std::vector<Ref<T>> AllNamed(std::string_view name)
     return Where(Objects::FindAll<T>(), [name](const T& found) { return found.Name() == name; });
 }
 
-template <class T>
-std::vector<Ref<T>> AllBeginning(std::string_view prefix)
-{
-    return Where(Objects::FindAll<T>(),
-                 [prefix](const T& found) { return found.Name().starts_with(prefix); });
-}
-
 } // namespace
 
 Routine MotionSmokeTest::Script()
