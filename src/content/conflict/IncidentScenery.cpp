@@ -69,10 +69,37 @@ void DrawCashDesk(MeshBuilder& mesh)
                  {0.16, 0.04 + 0.02 * bundle, 0.08});
 }
 
+/// Panelling round the walls, and a runner from the street to the counter.
+void DrawHallLining(MeshBuilder& mesh)
+{
+    constexpr float Side = 7.5f;
+    constexpr float Back = -11.5f;
+    constexpr float Front = 5.8f;
+    const auto band = [&](float bottom, float top, float depth) {
+        mesh.Block({-Side, bottom, Back}, {-Side + depth, top, Front})
+            .Block({Side - depth, bottom, Back}, {Side, top, Front})
+            .Block({-Side + depth, bottom, Back}, {Side - depth, top, Back + depth});
+    };
+    mesh.Use(Surface::Timber, Color::Hex(0x8a5a36));
+    band(0, 1.2f, 0.05f);
+    mesh.Use(Surface::Plaster, BankGreen);
+    band(1.2f, 5.4f, 0.03f);
+    mesh.Use(Surface::Metal, Brass);
+    band(1.17f, 1.23f, 0.07f);
+    band(5.37f, 5.45f, 0.07f);
+
+    mesh.Use(Surface::Plaster, Color::Hex(0xf3ecdc));
+    for (float z = Back + 2.5f; z < Front; z += 4.5f)
+        for (const float x : {-Side, Side})
+            mesh.Box({x, 3, z}, {0.24, 6, 0.7});
+    mesh.Use(Surface::Matte, Brass).Block({-1.3, 0, -0.4}, {1.3, 0.012, Front});
+    mesh.Tint(Color::Hex(0x8c2a2e)).Block({-1.15, 0, -0.3}, {1.15, 0.018, Front - 0.1f});
+}
+
 /// Its door faces +z.
 void DrawVault(MeshBuilder& mesh)
 {
-    mesh.Use(Surface::Glossy, BankGreen).Block({-3, 0, 0}, {3, 4.2, 0.15});
+    mesh.Use(Surface::Glossy, Color::Grey(0.24f)).Block({-3, 0, 0}, {3, 4.2, 0.15});
     const auto door = mesh.At({0, 1.8, 0.15}, Quat::Euler(90, 0, 0));
     mesh.Use(Surface::Metal, Color::Grey(0.5f)).Cylinder({}, 1.6f, 0.12f, 24);
     mesh.Tint(Color::Grey(0.8f)).Cylinder({}, 1.35f, 0.3f, 24);
@@ -132,12 +159,17 @@ SceneObject& AddCashDesk(SceneObject& incident)
 void AddBankHall(SceneObject& map, CityIncident& cashDesk)
 {
     static const auto lamp = Kit::MakeMesh("AlarmLamp", [](MeshBuilder& mesh) {
-        mesh.Capsule({}, {0, 0.15, 0}, 0.17f, 0.17f);
+        mesh.Capsule({0, -0.06, 0}, {0, 0.06, 0}, 0.12f, 0.12f, 16);
     });
     static const auto lampGlass = Material::Create("AlarmLamp", Shaders::Unlit);
 
     SceneObject& hall = map.CreateChild("BankHall", cashDesk.Position(), cashDesk.Rotation());
+    Kit::HideBeyond(Kit::AddModel(hall, "Lining", DrawHallLining).Object(), 55);
     Kit::AddModel(hall, "Vault", DrawVault, {0, 0, -11.5});
+    Light& ceiling = hall.CreateChild("CeilingLight", {0, 5, -1}).Add<Light>();
+    ceiling.color = Color::Hex(0xfff1d0);
+    ceiling.intensity = 1.6f;
+    ceiling.range = 16;
 
     BankRobberyPresentation& alarm = hall.Add<BankRobberyPresentation>();
     alarm.incident = cashDesk;

@@ -2,6 +2,8 @@
 #include "content/conflict/ConflictSounds.h"
 #include "content/conflict/Fittings.h"
 #include "content/conflict/IncidentScenery.h"
+#include "content/conflict/RoleProps.h"
+#include "content/kit/Kit.h"
 #include "content/people/Citizens.h"
 #include "content/people/Cloths.h"
 #include "content/session/Usables.h"
@@ -9,8 +11,10 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Color.h"
 #include "engine/net/NetworkTransform.h"
+#include "engine/render/Light.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/WorldText.h"
+#include "game/characters/vehicles/VehicleLighting.h"
 #include "game/conflict/incidents/CityDispatch.h"
 #include "game/conflict/incidents/CityIncident.h"
 #include "game/population/citizens/AmbientCitizen.h"
@@ -48,6 +52,10 @@ constexpr IncidentPlace StandingIncidents[] = {
 
 constexpr IncidentPlace CashDesk{Bank, {-70, 0, -160}, {}, 90};
 
+/// Looks of the garment catalog.
+constexpr int Hoodie = 9;
+constexpr int Tracksuit = 12;
+
 struct CallPlan {
     DispatchKind kind;
     CityRole service;
@@ -56,7 +64,8 @@ struct CallPlan {
     std::vector<Vec3> route;
 };
 
-/// A player ahead halts a crew, so each route ends beside its incident and not at it.
+/// A player ahead halts a crew, so each route ends beside its incident and not at it. The crew then
+/// walks straight to the incident's east side, and must not have to walk through it.
 std::vector<CallPlan> Calls()
 {
     return {
@@ -64,12 +73,12 @@ std::vector<CallPlan> Calls()
          CityRole::Firefighter,
          Cloths::Service::Rescue,
          {Fire, {68, 0, -398}},
-         {{60, 0, -285}, {60, 0, -395}}},
+         {{60, 0, -285}, {60, 0, -387}}},
         {DispatchKind::Medical,
          CityRole::Medic,
          Cloths::Service::Medic,
          {Patient, {68, 0, -186}},
-         {{60, 0, -285}, {60, 0, -190}}},
+         {{60, 0, -285}, {60, 0, -197}}},
         {DispatchKind::BankRobbery,
          CityRole::Police,
          Cloths::Service::Police,
@@ -79,7 +88,7 @@ std::vector<CallPlan> Calls()
          CityRole::Police,
          Cloths::Service::Police,
          {Criminal, {68, 0, -320}},
-         {{60, 0, -460}, {60, 0, -322}}},
+         {{60, 0, -460}, {60, 0, -331}}},
     };
 }
 
@@ -108,8 +117,7 @@ public:
             incident.visual = AddCashDesk(object);
             incident.label = Fittings::AddLabel(object, "", 3.1f, 0.34f, Color::Hex(0xffd27a));
         } else {
-            CitizenPlan plan =
-                NextCitizen(place.kind == Criminal ? Cloths::StreetJacket() : nullptr);
+            CitizenPlan plan = place.kind == Criminal ? NextThug(Hoodie) : NextCitizen(nullptr);
             plan.disturbable = place.kind != Patient && !eventControlled;
             plan.bold = place.kind == Criminal;
             incident.animationRig = BuildCitizen(object, plan);
@@ -129,14 +137,19 @@ public:
         call.incident = Add(plan.incident, true);
 
         AddVehicle(call, plan.service);
-        call.crew =
-            AddHiddenCitizen(object, "Crew", plan.route.back(), 0, Cloths::Uniform(plan.uniform));
+        call.crew = AddHiddenCitizen(object, "Crew", plan.route.back(), 0,
+                                     NextCitizen(Cloths::Uniform(plan.uniform)));
+        if (plan.service != CityRole::Medic) {
+            const auto& hat =
+                plan.service == CityRole::Police ? RoleProps::PoliceCap() : RoleProps::FireHelmet();
+            Kit::AddMesh(*call.crew->visual->Find("HeadRig"), hat->Name(), hat);
+        }
         if (plan.kind == DispatchKind::Fire)
             call.hose = Fittings::AddWaterJet(object, "Hose");
         if (plan.kind == DispatchKind::ClubFight)
             call.companion =
                 AddHiddenCitizen(object, "Companion", plan.incident.position + Vec3::Forward * 1.1f,
-                                 180, Cloths::StreetJacket());
+                                 180, NextThug(Tracksuit));
         return call;
     }
 
@@ -148,11 +161,19 @@ private:
         return {.number = citizenNumber, .attire = {female, std::move(jacket)}};
     }
 
-    AmbientCitizen& AddHiddenCitizen(SceneObject& parent, std::string name, Vec3 position,
-                                     float yaw, std::shared_ptr<Material> jacket)
+    /// A citizen's number picks the clothes.
+    CitizenPlan NextThug(int look)
     {
-        AmbientCitizen& citizen =
-            AddCitizen(parent, std::move(name), position, yaw, NextCitizen(std::move(jacket)));
+        constexpr int Looks = 16;
+        CitizenPlan plan = NextCitizen(Cloths::StreetJacket());
+        plan.number = plan.number * Looks + look;
+        return plan;
+    }
+
+    static AmbientCitizen& AddHiddenCitizen(SceneObject& parent, std::string name, Vec3 position,
+                                            float yaw, const CitizenPlan& plan)
+    {
+        AmbientCitizen& citizen = AddCitizen(parent, std::move(name), position, yaw, plan);
         citizen.visual->SetActive(false);
         return citizen;
     }
@@ -162,7 +183,16 @@ private:
         SceneObject& vehicle = call.Object().CreateChild("Response", call.route.front());
         vehicle.SetActive(false);
         call.response = vehicle;
-        call.beacons = ServiceCarModel::AddTo(vehicle, service).beacons;
+        const ServiceCarModel model = ServiceCarModel::AddTo(vehicle, service);
+        for (const Ref<Renderer>& lamp : model.car.headlamps)
+            lamp->Properties().SetColor("_EmissionColor", VehicleLighting::HeadlightOn);
+        for (const Ref<Renderer>& lamp : model.car.tailLamps)
+            lamp->Properties().SetColor("_EmissionColor", VehicleLighting::TailLightOn);
+        call.beacons = model.beacons;
+        Light& flash = call.beacons.front()->Object().Add<Light>();
+        flash.color = Color::Hex(0x3a66ff);
+        flash.intensity = 2.5f;
+        flash.range = 12;
 
         AudioSource& siren = vehicle.Add<AudioSource>();
         siren.clip = ConflictSounds::Siren();

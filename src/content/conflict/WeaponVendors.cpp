@@ -5,6 +5,7 @@
 #include "content/people/Citizens.h"
 #include "content/people/Cloths.h"
 #include "content/session/Usables.h"
+#include "engine/render/Light.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/WorldText.h"
 #include "game/conflict/combat/WeaponVendor.h"
@@ -70,13 +71,18 @@ void AddWeaponVendors(SceneObject& map)
 {
     int index = 0;
     for (const VendorPlace& place : Vendors) {
-        // Not solid: the first stands on a lot that cars drive across.
         SceneObject& stall = map.CreateChild(fmt::format("WeaponStall{}", index), place.position,
                                              Quat::FromYaw(place.yaw));
         Kit::AddModel(stall, "Stall",
                       [canopy = place.canopy](MeshBuilder& mesh) { DrawStall(mesh, canopy); });
         Kit::AddSign(stall, "Sign", place.sign, {0, 2.5, 0.53}, 0, 0.22f, Color::Hex(0xfff1d0));
         Kit::HideBeyond(stall, 100);
+        // Enough to keep the camera in front of the board. The first stall stands on a lot that
+        // cars drive across, so nothing lower is solid.
+        Kit::AddSolid(stall, "CanopyCollision", {0, 2.38, BoardZ - 0.1f}, {2.6, 0.76, 0.3});
+        Light& lamp = stall.CreateChild("Lamp", {0, 2.2, 0.7}).Add<Light>();
+        lamp.color = Color::Hex(0xfff1d0);
+        lamp.range = 5;
 
         SceneObject& object = map.CreateChild(fmt::format("WeaponVendor{}", index), place.position,
                                               Quat::FromYaw(place.yaw));

@@ -72,6 +72,15 @@ std::vector<Ref<Renderer>> AddLamps(SceneObject& root, const CarShape& shape, in
     return lamps;
 }
 
+/// On the cabin's roof, or on the front of a load that would hide them from behind.
+Vec3 BeaconPlace(const CarShape& shape)
+{
+    constexpr float BeaconHeight = 0.18f;
+    if (shape.loadHeight.value_or(0) > shape.cabin.height + BeaconHeight)
+        return {0, *shape.loadHeight, shape.cabin.rearFoot - 0.3f};
+    return {0, shape.cabin.height, shape.cabin.roofFront - 0.35f};
+}
+
 } // namespace
 
 CarModel CarModel::AddTo(SceneObject& root, const CarShape& shape, const Livery& livery)
@@ -117,7 +126,7 @@ std::vector<Ref<Renderer>> AddBeacons(SceneObject& root, const CarShape& shape)
         mesh.BevelBox({0, 0.08f, 0}, {0.42f, 0.13f, 0.22f}, 0.04f);
     });
 
-    const Vec3 place{0, shape.cabin.height + 0.04f, shape.cabin.roofFront - 0.35f};
+    const Vec3 place = BeaconPlace(shape) + Vec3::Up * 0.04f;
     Kit::AddMesh(root, "BeaconBar", bar, Materials::Palette(), place);
     std::vector<Ref<Renderer>> beacons;
     for (const int side : Sides)

@@ -21,7 +21,7 @@ struct CarModel {
     static CarModel AddTo(SceneObject& root, const CarShape& shape, const Livery& livery);
 };
 
-/// A bar with two blue lamps on the cabin's roof.
+/// A bar with two blue lamps on the roof.
 std::vector<Ref<Renderer>> AddBeacons(SceneObject& root, const CarShape& shape);
 
 } // namespace Zolvan

@@ -52,7 +52,7 @@ std::shared_ptr<Material> TailLampGlass()
 
 std::shared_ptr<Material> BeaconGlass()
 {
-    return Materials::Named("VehicleBeacon", Color::Hex(0x1c4fd6), 0.9f);
+    return Materials::Named("VehicleBeacon", Color::Hex(0x14369c), 0.9f);
 }
 
 } // namespace Zolvan

@@ -9,7 +9,7 @@
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/inventory/InventoryView.h"
 #include "game/world/environment/WorldClimate.h"
-#include "scenarios/harness/SmokeTest.h"
+#include "scenarios/conflict/ConflictSmokeTest.h"
 
 namespace Zolvan {
 namespace {
@@ -21,9 +21,10 @@ constexpr float DummyLine = -208;
 constexpr Vec3 DuelSpot{-10, 0, -222};
 
 /// A client fights a training dummy, and then, when asked, another client.
-class CombatSmokeTest final : public SmokeTest {
+class CombatSmokeTest final : public ConflictSmokeTest {
     Routine Script() override
     {
+        soonSeconds = 4;
         travel = {.requestLabel = "TRAVEL_{}", .readyLabel = "", .settleSeconds = 0.8};
         if (!OnPhone())
             Press("ClientButton");
@@ -200,11 +201,6 @@ class CombatSmokeTest final : public SmokeTest {
     }
 
     bool OnPhone() const { return mode == "android"; }
-
-    Routine Soon(Condition condition, std::string label)
-    {
-        return Until(std::move(condition), std::move(label), 4);
-    }
 
     Routine UntilTargetHas(int health, std::string label, double seconds = 4)
     {

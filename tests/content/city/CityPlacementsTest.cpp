@@ -120,6 +120,11 @@ TEST_F(CityPlacements, IncidentsCanBeReachedByPlayersAndCrews)
             const Vec3 beyond = (call->route[leg] - call->route[leg - 1]).Normalized() * 4.3f;
             ExpectCorridor(call->route[leg - 1] - beyond, call->route[leg] + beyond, 1.6f);
         }
+        // The crew walks round its incident, not through it.
+        const Vec3 site = call->incident->Position();
+        const Vec3 door = call->route.back() + Vec3::Right * 2;
+        const Vec3 way = (site + Vec3::Right * 1.5f - door).Normalized();
+        EXPECT_GT(Cross(way, site - door).Length(), 1.1f) << call->Name();
     }
 }
 

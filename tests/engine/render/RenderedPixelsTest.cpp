@@ -160,6 +160,16 @@ TEST_F(RenderedPixelsTest, LocalLightsKeepToTheirConeAndTheBudget)
     EXPECT_LT(Seen({4, 0, 0}).r, 20);
 }
 
+TEST_F(RenderedPixelsTest, AVeryBrightLampKeepsItsColour)
+{
+    const Vec3 lamp{0, 0, 5};
+    PropertyBlock& glass = AddBox(lamp, Vec3::One, Color::Black, Shaders::Standard).Properties();
+    glass.SetColor("_EmissionColor", {0.12f, 0.6f, 4});
+    EXPECT_GT(Seen(lamp).b, 2 * Seen(lamp).r);
+    glass.SetColor("_EmissionColor", {4, 4, 4});
+    EXPECT_GT(Seen(lamp).r, 245);
+}
+
 TEST_F(RenderedPixelsTest, FogHidesAFarObjectInTheSky)
 {
     camera.clear = CameraClear::Sky;

@@ -94,6 +94,8 @@ TEST_F(CityRoleTest, TheBankNeedsAGunAndPaysOnlyAfterTheEscape)
     const CityIncident& bank = AddIncident(IncidentKind::Bank);
     Work(bank);
     EXPECT_TRUE(Role().CarryingLoot() && bank.AlarmActive());
+    Step();
+    EXPECT_GT(player->Object().FindDescendant("LootBag")->Up().y, 0.8f) << "it hangs from the hand";
 
     Hover(bank.Position() + Vec3::Up * 100);
     RunFor(0.3);

@@ -39,6 +39,69 @@ void Booth(Site& site, const Spot& spot, const std::string& title, Color accent)
     Hall{8, 5, 5, Colors::Concrete, accent}.Build(site, spot, title);
 }
 
+/// Asphalt from the gate to the vehicles and the hangar, the drill square, and lawns by the fence.
+void BaseGrounds(Site& site, Vec2 base)
+{
+    constexpr Pavement Lawn{Surface::Lawn, Color::White, 0.02f};
+    const auto span = [base](float x0, float x1, float z0, float z1) {
+        return Convex::Span(base.x + x0, base.x + x1, base.y + z0, base.y + z1);
+    };
+    for (const Outline& way :
+         {span(12, 24, -40, 2), span(-35, 12, -36, -4), span(-46, -14, -4, 28)})
+        site.Inlay(way, Pavements::Asphalt);
+    Works::Dashes(site, base + Vec2{18, -40}, base + Vec2{18, 0});
+
+    site.Inlay(span(-8, 36, 2, 26), Pavements::Footway);
+    for (float z = 6; z <= 22; z += 8)
+        site.Mark(span(-4, 32, z - 0.08f, z + 0.08f), Colors::RoadPaint);
+
+    for (const Outline& lawn : {span(-53, -38, -38, -17), span(-53, -48, -8, 53),
+                                span(38, 53, -38, -14), span(5, 39, 33, 53), span(-11, -5, 30, 53)})
+        site.Inlay(lawn, Lawn);
+    for (const float x : {9.0f, 15.5f, 22.0f, 28.5f, 35.0f})
+        Trees::Plant(site, OnGround(base + Vec2{x, 46}).position, Tree::Spruce);
+    for (const Vec2 birch : {Vec2{-46, -29}, Vec2{-42, -22}, Vec2{44, -29}, Vec2{47, -20}})
+        Trees::Plant(site, OnGround(base + birch).position, Tree::Birch);
+}
+
+/// A sentry box, and a ring painted before it where a patrol has to stand.
+void Checkpoint(Site& site, const Spot& mark, int number)
+{
+    constexpr float RingRadius = 2.2f;
+    constexpr int Dashes = 12;
+    for (int dash = 0; dash < Dashes; ++dash)
+        site.Mark(mark.Moved({}, dash * 360.0f / Dashes)
+                      .Plan(-0.4f, 0.4f, RingRadius - 0.1f, RingRadius + 0.1f),
+                  Color::Hex(0xf2c230));
+
+    const Spot box = mark.Moved({0, 0, -4.5});
+    site.Draw(box, {1.5f, 3.6f}, [](MeshBuilder& mesh, Detail) {
+        mesh.Use(Surface::Timber, Khaki).Box({0, 1.35, 0}, {1.6, 2.7, 1.6});
+        mesh.Use(Surface::Matte, Colors::Iron).Box({0, 1, 0.8}, {0.9, 2, 0.04});
+        mesh.Use(Surface::Matte, Colors::Trim).Box({0, 2.35, 0.8}, {1.3, 0.42, 0.04});
+        const auto turned = mesh.At({}, 45.0f);
+        mesh.Use(Surface::Roof, Colors::RoofGreen).Cone({0, 2.7, 0}, 1.45f, 0.7f, 4);
+    });
+    site.Solid("SentryBoxCollision", box, {0, 1.35, 0}, {1.6, 2.7, 1.6});
+    site.Sign(box.Moved({0, 2.35, 0.84}), fmt::format("КПП {}", number), 0.3f, Colors::Iron);
+}
+
+/// The supplies that trucks carry between the bases.
+void Crates(Site& site, const Spot& spot)
+{
+    site.Draw(spot, {4, 2.5f}, [](MeshBuilder& mesh, Detail) {
+        for (int tier = 0; tier < 3; ++tier) {
+            for (int crate = 0; crate < 4 - tier; ++crate) {
+                const Vec3 middle{1.5f * crate + 0.75f * tier - 2.25f, 0.4f + 0.8f * tier, 0};
+                mesh.Use(Surface::Timber, (crate + tier) % 2 ? Khaki : Colors::Wood)
+                    .BevelBox(middle, {1.42, 0.8, 1.6}, 0.04f, Shading::Flat);
+            }
+        }
+    });
+    for (int tier = 0; tier < 3; ++tier)
+        site.Solid("CrateCollision", spot, {0, 0.4f + 0.8f * tier, 0}, {6 - 1.5f * tier, 0.8, 1.6});
+}
+
 /// What a prisoner sees from the cell's mark: a walking track, benches and a shelter.
 void ExerciseYard(Site& site, Vec2 prison)
 {
@@ -69,6 +132,7 @@ void Places::ArmyBase(Site& site, Vec2 center)
     const float gateX = center.x + 18;
     site.Claim(LandUse::Park, Convex::Of(area.Grown(14)));
     site.Pave(Convex::Of(area), ParadeGround);
+    BaseGrounds(site, center);
     Works::Enclosure(site, area, Works::Stockade, gateX, 14);
     Watchtowers(site, area.Grown(-3));
     Furniture::Signboard(site, at(18, -41, 180), "ВОИНСКАЯ ЧАСТЬ", 13, 6, Color::Hex(0x4d5a3c));
@@ -77,6 +141,10 @@ void Places::ArmyBase(Site& site, Vec2 center)
     Slab{52, 12, 3, Color::Hex(0xe4dcc4), Khaki, 3}.Build(site, at(43, 16, -90));
     Hall{32, 20, 9, Khaki, Color::Hex(0x4d5a3c), true}.Build(site, at(-30, 28, 180), "АНГАР");
     Furniture::Flagpole(site, at(10, 30), Color::Hex(0xc4483f));
+    int number = 0;
+    for (const Vec3 mark : CivicLocations::Checkpoints)
+        Checkpoint(site, at(mark.x, mark.z, 180), ++number);
+    Crates(site, at(30, -22, -90));
     for (float x = -32; x <= 4; x += 12)
         site.Mark(at(x, -29).Plan(-0.1f, 0.1f, -6, 6), Colors::RoadPaint);
     for (const Vec2 lamp : {Vec2{9, -37}, Vec2{-48, -4}, Vec2{32, -14}, Vec2{32, 34}, Vec2{-8, 26}})

@@ -37,6 +37,16 @@ struct Overrides {
     }
 };
 
+/// Very bright light is shown as white. Only so much of a lamp's colour counts, so that a brake
+/// light stays red and a beacon blue.
+Vec3 Glow(const Color& emission)
+{
+    constexpr float StrongestColor = 1.7f;
+    const Vec3 light = ViewLighting::Linear(emission);
+    const Vec3 white = Vec3::One * std::min({light.x, light.y, light.z});
+    return white + ClampLength(light - white, StrongestColor);
+}
+
 } // namespace
 
 DrawList::DrawList(GpuAssets& assets, Programs& programs, Graphics::FrameStatistics& statistics)
@@ -144,8 +154,8 @@ void DrawList::AddDraws(const VisibleSet::Entry& entry, uint32_t cascades, float
         Draw draw{.state = &state,
                   .mainTexture = inputs.texture.get(),
                   .color = inputs.color,
-                  .emission = ViewLighting::Linear(inputs.emission) +
-                              ViewLighting::Linear(state.nightGlow) * frame.night,
+                  .emission =
+                      Glow(inputs.emission) + ViewLighting::Linear(state.nightGlow) * frame.night,
                   .twoSided = state.twoSided || renderer.FacesCamera(),
                   .instance = uint32_t(instances.size() - 1),
                   .slot = slot,

@@ -19,10 +19,8 @@ constexpr float BeamReach = 65;
 constexpr int VehiclesWithBeams = 2;
 constexpr float NightBeam = 3.2f;
 constexpr float DayBeam = 1.4f;
-constexpr Color HeadlightOn{2.8f, 2.65f, 2.2f};
 constexpr Color HeadlightOff{0.1f, 0.1f, 0.08f};
 constexpr Color BrakeLight{3.5f, 0, 0};
-constexpr Color TailLightOn{1, 0, 0};
 constexpr Color TailLightOff{0.12f, 0, 0};
 
 void SetGlow(const std::vector<Ref<Renderer>>& lamps, Color glow)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Color.h"
 #include "engine/scene/Component.h"
 #include <vector>
 
@@ -13,6 +14,9 @@ class Renderer;
 /// real lights.
 class VehicleLighting final : public Component {
 public:
+    static constexpr Color HeadlightOn{2.8f, 2.65f, 2.2f};
+    static constexpr Color TailLightOn{1, 0, 0};
+
     std::vector<Ref<Renderer>> front;
     std::vector<Ref<Renderer>> rear;
     std::vector<Ref<Light>> beams;

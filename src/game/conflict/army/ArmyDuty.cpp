@@ -13,11 +13,11 @@
 namespace Zolvan {
 namespace {
 
+using CivicLocations::Checkpoints;
+
 constexpr double LongestOrderSeconds = 1800;
 constexpr double SecondsBetweenOrders = 120;
 
-/// From the North Base.
-constexpr std::array<Vec3, 3> Checkpoints{{{-40, 0, -12}, {20, 0, 10}, {0, 0, 43}}};
 constexpr float CheckpointReach = 3.5f;
 constexpr double StandSeconds = 8;
 constexpr int64_t PatrolPay = 60'000;

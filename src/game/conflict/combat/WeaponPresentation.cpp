@@ -72,7 +72,8 @@ void WeaponPresentation::PoseHolding()
     const bool firearm = WeaponCatalog::Get(shown).Firearm();
     Bend(*rig->rightArm, firearm ? -70 : -25, 0, 8);
     Bend(*rig->rightElbow, firearm ? -12 : -30);
-    if (firearm || shown == WeaponCatalog::Gloves) {
+    const bool twoHanded = firearm || shown == WeaponCatalog::Gloves;
+    if (twoHanded && !Engaged(Object(), {Engagement::Loot})) {
         Bend(*rig->leftArm, -55, 0, -18);
         Bend(*rig->leftElbow, -48);
     }

@@ -2,6 +2,8 @@
 
 #include "engine/core/Vec3.h"
 
+#include <array>
+
 namespace Zolvan {
 
 /// The prison and the two army bases.
@@ -15,6 +17,8 @@ inline constexpr Vec3 Release = Prison + Vec3{0, 0, -62};
 inline constexpr Vec3 LegalDesk = Prison + Vec3{21, 0, -47};
 inline constexpr Vec3 Recruit = NorthBase + Vec3{18, 0, -35};
 inline constexpr Vec3 Supply = SouthBase + Vec3{18, 0, -35};
+/// Where a patrol stands in turn, from the middle of a base.
+inline constexpr std::array<Vec3, 3> Checkpoints{{{-40, 0, -12}, {20, 0, 10}, {0, 0, 43}}};
 
 /// Metres within which one enrols at a desk, or takes an order there.
 inline constexpr float DeskReach = 9;
