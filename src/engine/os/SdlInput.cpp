@@ -150,9 +150,9 @@ void SetPointerCaptured(bool wanted)
     if (wanted == capture.has_value())
         return;
     if (!wanted) {
-        // While it is still hidden, so that it reappears in its place.
-        SDL_WarpMouseInWindow(capture->window, capture->place.x, capture->place.y);
+        // In this order: a window that has lost the focus moves no pointer while it holds it.
         SDL_SetRelativeMouseMode(SDL_FALSE);
+        SDL_WarpMouseInWindow(capture->window, capture->place.x, capture->place.y);
         return capture.reset();
     }
 

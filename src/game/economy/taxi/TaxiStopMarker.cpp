@@ -14,7 +14,7 @@ void TaxiStopMarker::Initialize(NetworkPlayer& owner)
 {
     CreateVisual(owner, "TaxiBeacon");
     AddSignal(AddRing({1, 0.8f, 0.2f, 1}, 4, 0.2f, 0.16f), 3.2f, 0.1f);
-    AddLabel("TaxiLabel", 4, 0.07f).color = {1, 0.93f, 0.7f, 1};
+    AddLabel("TaxiLabel", 4.3f, 0.12f).color = {1, 0.93f, 0.7f, 1};
 }
 
 std::optional<Vec3> TaxiStopMarker::Goal(const NetworkPlayer& owner, std::string& caption) const
