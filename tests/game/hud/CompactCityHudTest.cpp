@@ -21,6 +21,7 @@
 #include "game/hud/map/CityNavigation.h"
 #include "game/hud/panels/GameMenu.h"
 #include "game/hud/panels/work/WorkCancellationPanel.h"
+#include "game/population/places/CityDestination.h"
 #include "game/session/player/NetworkIdentity.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/progression/NetworkProgression.h"
@@ -419,6 +420,17 @@ TEST_F(CompactCityHudTest, TheMapPicksSearchesAndNeverZoomsInWhenZoomingOut)
     map->TrackSelection();
     EXPECT_EQ(hud->Journal()->TrackedTitle(), "Мост");
     EXPECT_FALSE(player->ModalOpen());
+}
+
+TEST_F(CompactCityHudTest, TheJournalsListIsAsHighAsItsRows)
+{
+    for (const char* place : {"Bridge", "Lake", "Park", "Tower"})
+        SceneObject::Create(place).Add<CityDestination>().title = place;
+    QuestJournal& journal = *hud->Journal();
+    journal.Toggle();
+    const float spare = journal.listing->Frame().size.y - journal.listing->PreferredHeight();
+    EXPECT_GE(spare, 0);
+    EXPECT_LT(spare, 10);
 }
 
 } // namespace

@@ -217,6 +217,8 @@ void QuestJournal::ShowEntries()
                            Math::CeilToInt(Distance(player->Position(), entry.target->Position())));
         fmt::format_to(out, "\n      {}\n\n", entry.status);
     }
+    // With a line more than its height allows, the list would be drawn smaller than it is scrolled.
+    listing->text.pop_back();
     const float height = std::max(ListingHeight, EntryHeight * static_cast<float>(EntryCount()));
     listing->Frame().size = {ListingWidth, height};
     scroll->content->size.y = height;
