@@ -11,6 +11,7 @@ float luminance(vec3 color)
 }
 
 // Leaves authored colours alone up to the knee and rolls brighter ones off towards white.
+// A deep colour keeps its hue however bright it is, so that a brake light stays red.
 vec3 toDisplay(vec3 light)
 {
     const float knee = 0.62;
@@ -18,5 +19,6 @@ vec3 toDisplay(vec3 light)
     float over = max(peak - knee, 0.0);
     float shown = min(peak, knee) + (1.0 - knee) * over / (over + 1.0 - knee);
     float bleach = 1.0 - 1.0 / (0.18 * (peak - shown) + 1.0);
+    bleach *= smoothstep(0.2, 0.6, luminance(light) / peak);
     return sqrt(mix(light * (shown / peak), vec3(shown), bleach));
 }
