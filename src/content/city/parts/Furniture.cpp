@@ -33,15 +33,16 @@ void DrawJets(MeshBuilder& mesh, float radius)
 {
     constexpr int Jets = 10;
     mesh.Use(Surface::Glass, Color::Hex(0xeaf8ff));
-    mesh.Lathe({}, {{0.12, 1.9}, {0.06, 3.4}, {0.3, 3.5}, {0, 3.8}}, 8);
     mesh.Lathe({}, {{1.45, 0.4}, {1.4, 1.3}, {1.2, 1.75}}, 16);
+    mesh.Use(Surface::FloodlitGlaze, Color::Hex(0xd6f1ff));
+    mesh.Lathe({}, {{0.12, 1.9}, {0.06, 3.4}, {0.3, 3.5}, {0, 3.8}}, 8);
     for (int jet = 0; jet < Jets; ++jet) {
         const auto turned = mesh.At({}, jet * 360.0f / Jets);
         const float out = radius - 0.6f;
         mesh.Tube(
             Outlines::Smoothed(
                 std::vector<Vec3>{{0, 0.4, out}, {0, 1.7, out * 0.75f}, {0, 0.4, out * 0.5f}}, 4),
-            {0.06f}, 4);
+            {0.04f}, 4);
     }
 }
 

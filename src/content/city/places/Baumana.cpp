@@ -30,6 +30,9 @@ const std::array<Section, 3> Sections{{
 }};
 
 constexpr Spot BellTower{{893.96, -14, -1092.95}, 41.7f};
+/// No house stands this near the tower along the street, and no tree hides it from there.
+constexpr float TowerForecourt = 34;
+constexpr float TowerView = 55;
 constexpr Spot ClockPost{{1025, -14, -1182}};
 constexpr float ClockFaceY = 5.4f;
 constexpr float ClockHalfSize = 0.62f;
@@ -64,7 +67,8 @@ void Furnish(Site& site, std::span<const Vec2> line)
                 break;
             case 2:
                 Furniture::FlowerBed(site, spots[i], 1);
-                Trees::Plant(site, spots[i].position, Tree::Birch);
+                if (Distance(spots[i].position, BellTower.position) > TowerView)
+                    Trees::Plant(site, spots[i].position, Tree::Birch);
                 break;
             default:
                 Furniture::Bench(site, spots[i].Moved({}, side * -90));
@@ -161,7 +165,7 @@ void Places::Baumana(Site& site, int section)
                        Vec3::FromXZ(line[i + 1] - line[i]).Yaw());
     }
 
-    std::vector<Lot> lots = OldStreets::Lots(line, BellTower.Plan(-12, 12, -8, 8));
+    std::vector<Lot> lots = OldStreets::Lots(line, BellTower.Plan(-12, TowerForecourt, -8, 8));
     OldStreets::OpenShops(site, lots);
     for (const auto& [house, spot] : lots)
         house.Build(site, spot);
@@ -183,7 +187,7 @@ void Places::Baumana(Site& site, int section)
 void Places::TukaySquare(Site& site)
 {
     Baumana(site, 2);
-    site.Pave(BellTower.Plan(-28, 28, -16, 6), Pavements::Square);
+    site.Pave(BellTower.Plan(-28, TowerForecourt + 16, -16, 6), Pavements::Square);
     site.Add({"EpiphanyBellTower", BellTower, {9.5f, 65}, DrawBellTower});
     site.Building("BellTowerCollision", BellTower, {-6, 0, -6}, {6, 33, 6});
 
