@@ -51,7 +51,8 @@ class ConvenienceSmokeTest final : public CityTour {
 
         co_await CheckRealTime();
         CheckForecastParser();
-        CheckHeader();
+        co_await CheckAfter(
+            0, [this] { return HeaderShowsDate(); }, "DATE_IN_HEADER");
         co_await Capture("live");
 
         co_await Travel(OnTheRoad);
@@ -115,14 +116,13 @@ class ConvenienceSmokeTest final : public CityTour {
               "STALE_AND_BAD_WEATHER_REJECTED");
     }
 
-    void CheckHeader()
+    bool HeaderShowsDate() const
     {
         const std::string& header =
             Objects::FindByName("ClimateHUD")->GetInChildren<UiText>()->text;
-        Check(Text::Contains(header, live->LocalNow().DateText(' ')) &&
-                  !Text::Contains(header, "Осень") &&
-                  !Text::Contains(header, "Городское пространство 378"),
-              "DATE_IN_HEADER");
+        return Text::Contains(header, live->LocalNow().DateText(' ')) &&
+               !Text::Contains(header, "Осень") &&
+               !Text::Contains(header, "Городское пространство 378");
     }
 
     Routine WalkAndLookByKeys()
