@@ -370,7 +370,7 @@ TEST_F(NetworkTest, SixteenMovingClientsFitTheirBudgetAndStillOnesCostNothing)
     for (SceneObject* walker : walkers)
         walker->SetPosition({4000, -14, -7000});
     RunFor(1);
-    EXPECT_LT(bytesPerSecond(4), 5000u);
+    EXPECT_LT(bytesPerSecond(4), 2000u);
 }
 
 } // namespace

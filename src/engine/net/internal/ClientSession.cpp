@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/net/NetworkTransform.h"
 #include "engine/net/internal/GlobalScenes.h"
+#include "engine/net/internal/MotionBatch.h"
 #include "engine/scene/ObjectTemplate.h"
 #include "engine/scene/Resources.h"
 
@@ -79,7 +80,9 @@ void ClientSession::Handle(Message kind, WireReader& message)
     case Message::Call:
         return RunCall(message);
     case Message::Poses:
-        return OnPoses(message);
+        return OnPose(message);
+    case Message::Motion:
+        return OnMotion(message);
     case Message::Welcome:
         return OnWelcome(message);
     case Message::LoadScene:
@@ -87,8 +90,8 @@ void ClientSession::Handle(Message kind, WireReader& message)
     case Message::Spawn:
         return OnSpawn(message);
     case Message::Values:
-        if (const Ref<NetworkObject> object = client.objects.Find(ReadObjectId(message)))
-            ReadValues(*object, message);
+        while (message.Remaining() > 0)
+            ReadValue(client.objects.Find(ReadObjectId(message)), message);
         return;
     case Message::Owner:
         return OnOwner(message);
@@ -165,7 +168,8 @@ void ClientSession::OnSpawn(WireReader& message)
     if (!hosting) {
         object->Attach(network, id);
         object->ownerId = ownerId;
-        ReadValues(*object, message);
+        while (message.Remaining() > 0)
+            ReadValue(object, message);
     }
     client.objects.Add(*object);
     starting.push_back(object);
@@ -196,14 +200,13 @@ Ref<NetworkObject> ClientSession::Materialise(const std::string& templateName, u
     return object;
 }
 
-void ClientSession::ReadValues(NetworkObject& object, WireReader& message)
+void ClientSession::ReadValue(const Ref<NetworkObject>& object, WireReader& message)
 {
-    while (message.Remaining() > 0) {
-        ReplicatedValue* value = object.ValueAt(message.Unsigned());
-        WireReader encoded(message.Block(), &network);
-        if (value && !message.Failed() && value->Decode(encoded))
-            changes.push_back({object, value->index});
-    }
+    const uint64_t index = message.Unsigned();
+    WireReader encoded(message.Block(), &network);
+    ReplicatedValue* value = object ? object->ValueAt(index) : nullptr;
+    if (value && !message.Failed() && value->Decode(encoded))
+        changes.push_back({object, value->index});
 }
 
 void ClientSession::Settle()
@@ -232,14 +235,25 @@ void ClientSession::OnOwner(WireReader& message)
     object->Notify(&NetworkComponent::OnOwnershipChanged);
 }
 
-void ClientSession::OnPoses(WireReader& message)
+void ClientSession::OnPose(WireReader& message)
 {
-    while (message.Remaining() > 0) {
-        const Ref<NetworkObject> object = client.objects.Find(ReadObjectId(message));
-        const std::optional<PoseSample> sample = PoseSample::Read(message, network.Time());
-        if (sample && object && object->transform)
-            object->transform->Take(*sample);
-    }
+    const int objectId = ReadObjectId(message);
+    if (const std::optional<PoseSample> sample = PoseSample::Read(message, network.Time()))
+        TakePose(objectId, *sample);
+}
+
+void ClientSession::OnMotion(WireReader& message)
+{
+    MotionBatch::Reader batch(message.Raw(message.Remaining()), network.Time());
+    while (const auto motion = batch.Next())
+        TakePose(motion->objectId, motion->sample);
+}
+
+void ClientSession::TakePose(int objectId, const PoseSample& sample)
+{
+    if (const Ref<NetworkObject> object = client.objects.Find(objectId);
+        object && object->transform)
+        object->transform->Take(sample);
 }
 
 void ClientSession::RunCall(WireReader& message)
@@ -290,10 +304,7 @@ void ClientSession::QueueCall(const NetworkObject& object, const RemoteCall& cal
 void ClientSession::QueuePose(const NetworkObject& object, const PoseSample& sample,
                               Channel channel)
 {
-    static WireWriter encoded;
-    encoded.Clear();
-    sample.Write(encoded);
-    WriteMessage(outbox.On(channel), Message::Poses, encoded.Bytes(), WireId(object.id));
+    WritePose(outbox.On(channel), object.id, sample);
 }
 
 void ClientSession::SendQueued()

@@ -41,9 +41,12 @@ private:
     void OnPong(WireReader& message);
     void OnSpawn(WireReader& message);
     void OnOwner(WireReader& message);
-    void OnPoses(WireReader& message);
+    void OnPose(WireReader& message);
+    void OnMotion(WireReader& message);
+    void TakePose(int objectId, const PoseSample& sample);
     void RunCall(WireReader& message);
-    void ReadValues(NetworkObject& object, WireReader& message);
+    /// Steps over the value when the object is not known.
+    void ReadValue(const Ref<NetworkObject>& object, WireReader& message);
     Ref<NetworkObject> Materialise(const std::string& templateName, uint64_t sceneKey,
                                    const Pose& pose);
     void Despawn(NetworkObject& object);

@@ -14,22 +14,34 @@ constexpr double ClockLeadSeconds = 0.5;
 
 enum Flag : uint8_t { Teleport = 1, Resting = 2, Upright = 4 };
 
-int PositionSteps(float metres)
-{
-    return Math::RoundToInt(std::clamp(metres, -FarthestMetres, FarthestMetres) * StepsPerMetre);
-}
-
 int16_t RotationSteps(float part)
 {
     return static_cast<int16_t>(Math::RoundToInt(Math::Clamp(part, -1, 1) * StepsPerRotationUnit));
 }
 
-uint16_t LowMilliseconds(double seconds)
+} // namespace
+
+int PoseSample::PositionSteps(float metres)
+{
+    return Math::RoundToInt(std::clamp(metres, -FarthestMetres, FarthestMetres) * StepsPerMetre);
+}
+
+std::optional<float> PoseSample::Metres(int64_t steps)
+{
+    const float metres = float(steps) / StepsPerMetre;
+    return std::abs(metres) <= FarthestMetres ? std::optional(metres) : std::nullopt;
+}
+
+uint16_t PoseSample::LowMilliseconds(double seconds)
 {
     return static_cast<uint16_t>(Math::ToInt64(std::round(seconds * 1000)));
 }
 
-} // namespace
+double PoseSample::TimeNear(double now, uint16_t lowMilliseconds)
+{
+    const auto lead = static_cast<int16_t>(lowMilliseconds - LowMilliseconds(now));
+    return std::min((std::round(now * 1000) + lead) / 1000, now + ClockLeadSeconds);
+}
 
 Pose PoseSample::Quantised(const Pose& pose)
 {
@@ -63,15 +75,14 @@ std::optional<PoseSample> PoseSample::Read(WireReader& reader, double now)
     const uint8_t flags = reader.Byte();
     sample.teleport = flags & Teleport;
     sample.resting = flags & Resting;
-    const auto lead = static_cast<int16_t>(reader.Fixed16() - LowMilliseconds(now));
-    sample.time = (std::round(now * 1000) + lead) / 1000;
-    sample.time = std::min(sample.time, now + ClockLeadSeconds);
+    sample.time = TimeNear(now, reader.Fixed16());
 
     auto& [position, rotation] = sample.pose;
     for (int axis = 0; axis < 3; ++axis) {
-        position[axis] = float(reader.Signed32()) / StepsPerMetre;
-        if (std::abs(position[axis]) > FarthestMetres)
+        const std::optional<float> metres = Metres(reader.Signed32());
+        if (!metres)
             reader.Fail();
+        position[axis] = metres.value_or(0);
     }
 
     const auto readPart = [&] { return int16_t(reader.Fixed16()) / StepsPerRotationUnit; };

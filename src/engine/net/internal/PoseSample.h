@@ -21,6 +21,13 @@ struct PoseSample {
     void Write(WireWriter& writer) const;
     /// `now` supplies the rest of the time. Nothing when the bytes are not a usable pose.
     static std::optional<PoseSample> Read(WireReader& reader, double now);
+
+    // The units of the wire, and the ways back.
+    static int PositionSteps(float metres);
+    /// Nothing for a place beyond any map.
+    static std::optional<float> Metres(int64_t steps);
+    static uint16_t LowMilliseconds(double seconds);
+    static double TimeNear(double now, uint16_t lowMilliseconds);
 };
 
 } // namespace Zolvan

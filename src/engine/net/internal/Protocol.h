@@ -2,6 +2,7 @@
 
 #include "engine/net/NetworkTypes.h"
 #include "engine/net/WireCodec.h"
+#include "engine/net/internal/PoseSample.h"
 
 namespace Zolvan {
 
@@ -11,18 +12,20 @@ enum class Message : uint8_t {
     // Either way.
     Broadcast, ///< Broadcast id, record.
     Call,      ///< Object, call, arguments.
-    Poses,     ///< Object and `PoseSample`, repeated.
+    Poses,     ///< Object, `PoseSample`.
     // To the server.
     SceneLoaded, ///< Name.
     Ping,        ///< The client's real time.
     // To a client.
     Welcome,   ///< Connection id, shared time. It follows a passed authentication.
     LoadScene, ///< Name.
-    Spawn,     ///< Object, owner, template name or "" and scene key, pose, then as `Values`.
-    Values,    ///< Object, then value number and block, repeated.
+    Spawn,     ///< Object, owner, template name or "" and scene key, pose; value number and block,
+               ///< repeated.
+    Values,    ///< Object, value number and block, repeated.
     Owner,     ///< Object, owner.
     Despawn,   ///< Object.
     Pong,      ///< The ping's time, shared time.
+    Motion,    ///< A `MotionBatch`.
 };
 
 inline void WriteMessage(WireWriter& packet, Message kind, ByteSpan body)
@@ -58,6 +61,14 @@ void ReadMessages(ByteSpan packet, NetworkManager& network, Handler handle)
 inline uint32_t WireId(int objectId)
 {
     return static_cast<uint32_t>(objectId);
+}
+
+inline void WritePose(WireWriter& packet, int objectId, const PoseSample& sample)
+{
+    static WireWriter encoded;
+    encoded.Clear();
+    sample.Write(encoded);
+    WriteMessage(packet, Message::Poses, encoded.Bytes(), WireId(objectId));
 }
 
 inline int ReadObjectId(WireReader& reader)

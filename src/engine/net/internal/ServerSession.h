@@ -2,7 +2,7 @@
 
 #include "engine/net/NetworkManager.h"
 #include "engine/net/ServerCalls.h"
-#include "engine/net/internal/PoseSample.h"
+#include "engine/net/internal/MotionBatch.h"
 #include "engine/net/internal/Protocol.h"
 #include "engine/net/internal/UdpHost.h"
 
@@ -74,7 +74,7 @@ private:
     std::optional<int> FreeObjectId();
     void AssignOwner(NetworkObject& object, const ConnectionPtr& owner);
     void WriteSpawn(WireWriter& packet, NetworkObject& object, const ConnectionPtr& reader);
-    void WriteDueValues(WireWriter& packet, const NetworkObject& object, bool forOwner);
+    void WriteDueValues(WireWriter& packet, const ConnectionPtr& reader);
     void WriteMovingPoses(Peer& peer);
     void SendTick(Peer& peer);
     void ForgetSentValues();
@@ -95,10 +95,12 @@ private:
     std::vector<Ref<NetworkObject>> newlySpawned;
     std::vector<Ref<NetworkObject>> changed;
     struct Mover {
+        int id;
         Ref<NetworkObject> object;
         uint32_t movedAt; ///< The count of sent ticks when it last moved.
     };
-    std::vector<Mover> movers;
+    std::vector<Mover> movers; ///< By id.
+    MotionBatch::Writer motion;
     WireWriter packet;
     WireWriter body;
 };

@@ -14,11 +14,10 @@ namespace {
 /// Ticks between two poses of a moving object, by its distance from the observer's own object.
 constexpr uint32_t FarPoseTicks = 6;
 
-uint32_t PoseTicks(const NetworkObject& object, const Ref<NetworkObject>& observer)
+uint32_t PoseTicks(const NetworkObject& object, float distance)
 {
     constexpr float RiddenMetres = 4;
     constexpr float NearMetres = 120;
-    const float distance = observer ? Distance(object.Position(), observer->Position()) : 0;
     if (distance < RiddenMetres && !object.HasOwner())
         return 1;
     return distance < NearMetres ? 2 : FarPoseTicks;
@@ -123,15 +122,16 @@ void ServerSession::QueueCall(const ConnectionPtr& target, const NetworkObject& 
 
 void ServerSession::QueuePose(NetworkObject& object, const PoseSample& sample, Channel channel)
 {
-    std::erase_if(movers, [&](const Mover& mover) { return mover.object == &object; });
-    if (channel == Channel::Unreliable)
-        return movers.push_back({object, sentTicks});
+    std::erase_if(movers, [&](const Mover& mover) { return mover.id == object.id; });
+    if (channel == Channel::Unreliable) {
+        movers.insert(std::ranges::upper_bound(movers, object.id, {}, &Mover::id),
+                      {object.id, object, sentTicks});
+        return;
+    }
 
-    body.Clear();
-    sample.Write(body);
     for (Peer& peer : peers) {
         if (FollowsPoses(peer.connection, object, *object.transform))
-            WriteMessage(peer.outbox.reliable, Message::Poses, body.Bytes(), WireId(object.id));
+            WritePose(peer.outbox.reliable, object.id, sample);
     }
 }
 
@@ -171,10 +171,8 @@ void ServerSession::SendTick(Peer& peer)
             if (object && object->IsSpawned())
                 WriteSpawn(packet, *object, connection);
         }
-        for (const Ref<NetworkObject>& object : changed) {
-            if (object && object->IsSpawned() && !connection->local)
-                WriteDueValues(packet, *object, object->owner == connection);
-        }
+        if (!connection->local)
+            WriteDueValues(packet, connection);
         WriteMovingPoses(peer);
     }
     packet.Raw(peer.outbox.reliable.Bytes());
@@ -206,16 +204,22 @@ void ServerSession::WriteSpawn(WireWriter& out, NetworkObject& object, const Con
     WriteMessage(out, Message::Spawn, body.Bytes());
 }
 
-void ServerSession::WriteDueValues(WireWriter& out, const NetworkObject& object, bool forOwner)
+void ServerSession::WriteDueValues(WireWriter& out, const ConnectionPtr& reader)
 {
     body.Clear();
-    for (const auto& [component, value] : object.values) {
-        if (component && value->DueAt(network.Time()) &&
-            (forOwner || value->replication.readers == Readers::All))
-            value->WriteNumbered(body);
+    for (const Ref<NetworkObject>& object : changed) {
+        if (!object || !object->IsSpawned())
+            continue;
+        for (const auto& [component, value] : object->values) {
+            if (component && value->DueAt(network.Time()) &&
+                (value->replication.readers == Readers::All || object->owner == reader)) {
+                body.Unsigned(WireId(object->id));
+                value->WriteNumbered(body);
+            }
+        }
     }
     if (!body.Empty())
-        WriteMessage(out, Message::Values, body.Bytes(), WireId(object.id));
+        WriteMessage(out, Message::Values, body.Bytes());
 }
 
 void ServerSession::ForgetSentValues()
@@ -236,20 +240,24 @@ void ServerSession::ForgetSentValues()
 
 void ServerSession::WriteMovingPoses(Peer& peer)
 {
-    body.Clear();
+    motion.Begin(network.Time());
     const Ref<NetworkObject> observer = peer.connection->FirstObject();
-    for (const auto& [object, movedAt] : movers) {
-        if (!object || !object->transform ||
+    for (const auto& [id, object, movedAt] : movers) {
+        if (!object || object->id != id || !object->transform ||
             !FollowsPoses(peer.connection, *object, *object->transform))
             continue;
-        const uint32_t period = PoseTicks(*object, observer);
-        if (sentTicks % period == 0 && sentTicks - movedAt < period) {
-            body.Unsigned(WireId(object->id));
-            object->transform->stream->latest.Write(body);
-        }
+        const float distance = observer ? Distance(object->Position(), observer->Position()) : 0;
+        const uint32_t period = PoseTicks(*object, distance);
+        if (sentTicks % period != 0 || sentTicks - movedAt >= period)
+            continue;
+        const PoseSample& sample = object->transform->stream->latest;
+        if (sample.resting || sample.teleport)
+            WritePose(peer.outbox.unreliable, id, sample); // The last of a flood.
+        else
+            motion.Add(id, sample, distance);
     }
-    if (!body.Empty())
-        WriteMessage(peer.outbox.unreliable, Message::Poses, body.Bytes());
+    if (!motion.Empty())
+        WriteMessage(peer.outbox.unreliable, Message::Motion, motion.Bytes());
 }
 
 void ServerSession::Transmit(Peer& peer, Channel channel, WireWriter& bytes)
