@@ -1,6 +1,7 @@
 import argparse
 import os
 import time
+from dataclasses import replace
 
 from . import costs, forecast, isolation
 from .process import Failure
@@ -38,6 +39,8 @@ def main():
     parser.add_argument("names", nargs="*", metavar="NAME")
     parser.add_argument("--list", action="store_true", help="print the runs, one name a line")
     parser.add_argument("--ctest", action="store_true", help="print the runs as a CTest file")
+    parser.add_argument("--pictures", action="store_true",
+                        help="let the players draw, also in a run that needs no graphics")
     parser.add_argument("--weigh", action="store_true",
                         help=f"copy what the latest passes cost into {costs.TABLE.name}")
     arguments = parser.parse_args()
@@ -59,5 +62,7 @@ def main():
     if unknown or not arguments.names:
         parser.error(f"no such run: {', '.join(unknown)}" if unknown else "name a run; see --list")
     if isolation.is_entered():
-        return play(RUNS[arguments.names[0]])
-    return int(any([isolation.run_isolated([name]) for name in arguments.names]))
+        run = RUNS[arguments.names[0]]
+        return play(replace(run, name=run.name + "-pictures", gl=True) if arguments.pictures else run)
+    options = ["--pictures"] if arguments.pictures else []
+    return int(any([isolation.run_isolated([*options, name]) for name in arguments.names]))

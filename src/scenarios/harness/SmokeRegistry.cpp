@@ -11,7 +11,7 @@ namespace {
 
 struct Entry {
     SmokeSetup setup;
-    SmokeScript& (*attach)(SceneObject&);
+    SmokeRegistry::Attach attach;
 };
 
 std::vector<Entry>& Entries()
@@ -40,7 +40,7 @@ std::optional<std::string> FlaggedMode(const SmokeSetup& setup)
 
 } // namespace
 
-bool SmokeRegistry::Add(SmokeSetup setup, SmokeScript& (*attach)(SceneObject&))
+bool SmokeRegistry::Add(SmokeSetup setup, Attach attach)
 {
     Entries().push_back({std::move(setup), attach});
     return true;
@@ -55,7 +55,7 @@ void SmokeRegistry::StartFlagged()
         SceneObject& object = setup.objectName.empty()
                                   ? Objects::FindOnly<NetworkConnectionUI>().Object()
                                   : SceneObject::Create(setup.objectName);
-        attach(object).Begin(setup, *mode);
+        attach(object, *mode).Begin(setup, *mode);
     }
 }
 

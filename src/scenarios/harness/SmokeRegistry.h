@@ -13,11 +13,17 @@ class SmokeScript;
 ///     ...});
 class SmokeRegistry {
 public:
+    /// Adds the script to its object. A test that is several classes picks one by the mode.
+    using Attach = SmokeScript& (*)(SceneObject& object, std::string_view mode);
+
+    static bool Add(SmokeSetup setup, Attach attach);
+
     template <class Test>
     static bool Add(SmokeSetup setup)
     {
-        return Add(std::move(setup),
-                   [](SceneObject& object) -> SmokeScript& { return object.Add<Test>(); });
+        return Add(std::move(setup), [](SceneObject& object, std::string_view) -> SmokeScript& {
+            return object.Add<Test>();
+        });
     }
 
     /// Creates each test that the command line asks for.
@@ -25,9 +31,6 @@ public:
 
     /// In alphabetical order.
     static std::vector<std::string> Flags();
-
-private:
-    static bool Add(SmokeSetup setup, SmokeScript& (*attach)(SceneObject&));
 };
 
 } // namespace Zolvan

@@ -1,0 +1,61 @@
+#include "scenarios/work/WorkLookups.h"
+
+#include "engine/render/MeshRenderer.h"
+#include "game/characters/vehicles/NetworkVehicle.h"
+#include "game/characters/vehicles/VehiclePhysics.h"
+#include "game/characters/vehicles/VehicleSeat.h"
+#include "game/conflict/army/ServiceVehicle.h"
+#include "game/shared/Layers.h"
+
+namespace Zolvan {
+
+bool FitsBothWays(const UiText& text, float tolerance)
+{
+    return TextFits(text, tolerance) &&
+           text.PreferredWidth() <= text.Require<UiRect>().Extent().x + tolerance;
+}
+
+bool ShowsWeapon(const SceneObject& character)
+{
+    return Some(character.GetAllInChildren<MeshRenderer>(),
+                [](const MeshRenderer& part) { return part.Name() == "EquippedWeapon"; });
+}
+
+NetworkVehicle& FreeOrdinaryCar()
+{
+    return *Objects::FindFirst<NetworkVehicle>([](const NetworkVehicle& vehicle) {
+        const VehiclePhysics& physics = *vehicle.Physics();
+        return !vehicle.Seat()->Driver() && !physics.hovercraft && !physics.watercraft &&
+               !physics.twoWheeler && !vehicle.Get<ServiceVehicle>();
+    });
+}
+
+std::optional<CastHit> CastAtWorld(Vec3 origin, Vec3 direction, float distance)
+{
+    return Physics::Raycast(origin, direction, distance, Layers::Mask(Layers::Environment));
+}
+
+bool AnyMaterial(const Renderer& renderer, bool (*holds)(const Material&))
+{
+    return std::ranges::any_of(
+        renderer.materials, [holds](const auto& material) { return material && holds(*material); });
+}
+
+bool MaterialsSupported(const Renderer& renderer)
+{
+    return !renderer.materials.empty() &&
+           std::ranges::all_of(renderer.materials, [](const auto& material) {
+               return material && material->GetShader().Supported();
+           });
+}
+
+size_t TriangleCount(const DetailLevel& level)
+{
+    size_t triangles = 0;
+    for (const Ref<Renderer>& renderer : level.renderers)
+        if (const auto part = renderer ? renderer->Get<MeshRenderer>() : nullptr)
+            triangles += part->mesh->TriangleCount();
+    return triangles;
+}
+
+} // namespace Zolvan

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/physics/Physics.h"
+#include "engine/render/DetailGroup.h"
+#include "engine/render/Renderer.h"
+#include "scenarios/harness/Lookups.h"
+
+/// What the work scenarios look for, beyond the harness's own look-ups.
+namespace Zolvan {
+
+class NetworkVehicle;
+
+/// These predicates take the component itself. An item that is gone satisfies neither.
+template <class T>
+bool Every(const std::vector<Ref<T>>& items, const auto& holds)
+{
+    return std::ranges::all_of(items, [&](const Ref<T>& item) { return item && holds(*item); });
+}
+
+template <class T>
+bool Some(const std::vector<Ref<T>>& items, const auto& holds)
+{
+    return !Where(items, holds).empty();
+}
+
+/// On active objects of all scenes, like the next.
+template <class T>
+std::vector<Ref<T>> AllNamed(std::string_view name)
+{
+    return Where(Objects::FindAll<T>(), [name](const T& found) { return found.Name() == name; });
+}
+
+template <class T>
+std::vector<Ref<T>> AllNamedLike(std::string_view prefix)
+{
+    return Where(Objects::FindAll<T>(),
+                 [prefix](const T& found) { return found.Name().starts_with(prefix); });
+}
+
+/// The text fits its rectangle without being wrapped.
+bool FitsBothWays(const UiText& text, float tolerance);
+
+/// A mesh of the weapon in a character's hands is shown.
+bool ShowsWeapon(const SceneObject& character);
+/// The first car on wheels that nobody drives and no service owns. Throws when there is none.
+NetworkVehicle& FreeOrdinaryCar();
+
+/// A ray against the ground and the buildings.
+std::optional<CastHit> CastAtWorld(Vec3 origin, Vec3 direction, float distance);
+
+bool AnyMaterial(const Renderer& renderer, bool (*holds)(const Material&));
+/// No slot is empty, and the device compiles every shader.
+bool MaterialsSupported(const Renderer& renderer);
+size_t TriangleCount(const DetailLevel& level);
+
+} // namespace Zolvan
