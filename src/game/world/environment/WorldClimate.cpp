@@ -24,6 +24,8 @@ constexpr float HeadHeight = 1.6f;
 constexpr float HighestRoof = 45;
 constexpr float WallHeight = 2.6f;
 constexpr float WidestRoom = 50;
+/// Below the bed of the river. The metro's cars and tunnels have no walls that a ray could find.
+constexpr float DeepestOutdoors = -25;
 constexpr float RoomLight = 0.85f;
 constexpr float RoomLightPerSecond = 1.2f;
 constexpr float CloudHeight = 16;
@@ -131,7 +133,7 @@ void WorldClimate::Surround(Vec3 viewer)
         StopPrecipitation();
     if (nextProbe.TryStart(ProbeSeconds)) {
         sheltered = UnderCover(viewer);
-        indoors = sheltered && WalledIn(viewer);
+        indoors = viewer.y < DeepestOutdoors || (sheltered && WalledIn(viewer));
     }
     float& roomLight = Atmosphere::Current().roomLight;
     roomLight = Math::MoveTowards(roomLight, indoors ? RoomLight : 0,

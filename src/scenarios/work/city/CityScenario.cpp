@@ -25,6 +25,17 @@ bool CityScenario::ShowsMasonry(const Renderer& facade)
     });
 }
 
+Vec3 CityScenario::InOpenAir(Vec3 open, Vec3 eye)
+{
+    const auto wall = CastAtWorld(open, eye - open, Distance(open, eye));
+    return wall ? MoveTowards(wall->point, open, 0.7f) : eye;
+}
+
+Vec3 CityScenario::BeforeHouse(const Pose& house, Vec3 eye)
+{
+    return InOpenAir(house.ToWorld(StreetMiddle.WithY(eye.y)), house.ToWorld(eye));
+}
+
 void CityScenario::CheckStandsAt(Vec3 spot, std::string_view arrivedLabel,
                                  std::string_view dryLabel)
 {

@@ -34,14 +34,14 @@ class EnvironmentModelsScenario final : public CityScenario {
             styles.insert(house->Name());
 
         const Pose house = Nearest(houses, player->Position())->Object().WorldPose();
-        co_await Travel(house.ToWorld({0, 0, 18}).WithY(-13.8f));
+        co_await Travel(house.ToWorld(StreetMiddle).WithY(-13.8f));
         Check(player->Position().y > -15,
               fmt::format("ENVIRONMENT_PLAYER_ON_PAVEMENT_{}", section));
         Check(!Facades().empty() && Every(Facades(), MaterialsSupported),
               fmt::format("ENVIRONMENT_MATERIALS_{}", section));
         CheckDetailLevels();
 
-        const OnExit framed = Frame(house.ToWorld({16, 4, 33}), house.position);
+        const OnExit framed = Frame(BeforeHouse(house, {16, 4, 33}), house.position);
         co_await Picture(fmt::format("environment-street-{}", section), 0.5, 0.7);
     }
 

@@ -27,7 +27,7 @@ class FutureStreetsScenario final : public CityScenario {
         co_await CheckLowSettings();
 
         const Pose house = Nearest(Houses(), player->Position())->Object().WorldPose();
-        const OnExit framed = Frame(house.ToWorld({17, 5, 37}), house.position + Vec3::Up * 4);
+        const OnExit framed = Frame(BeforeHouse(house, {17, 5, 37}), house.position + Vec3::Up * 4);
         co_await ShowHour(false);
         co_await ShowHour(true);
 

@@ -1,7 +1,6 @@
 #include "engine/core/Text.h"
 #include "game/population/places/CityDestination.h"
 #include "game/population/transit/MetroLine.h"
-#include "game/shared/Layers.h"
 #include "game/world/environment/WorldClimate.h"
 #include "game/world/props/UniversitySite.h"
 #include "scenarios/work/WorkScenarios.h"
@@ -77,11 +76,9 @@ class UniversitiesScenario final : public CityScenario {
         Daylight();
         co_await Seconds(0.5);
         const Vec3 target = site->facade + Vec3::Up * 6;
-        Vec3 eye =
-            site->facade + site->forward * 24 + Cross(Vec3::Up, site->forward) * 9 + Vec3::Up * 3;
-        if (const auto hit = Physics::Linecast(target, eye, Layers::Mask(Layers::Environment)))
-            eye = MoveTowards(hit->point, target, 0.7f);
-        co_await PresentationShot("university-" + site->campusId, eye, target);
+        const Vec3 pastPortico = target + site->forward * 5;
+        const Vec3 eye = site->facade + site->forward * 24 + Cross(Vec3::Up, site->forward) * 9 + Vec3::Up * 3;
+        co_await PresentationShot("university-" + site->campusId, InOpenAir(pastPortico, eye), target);
         WorldClimate::Active()->ClearPreview();
     }
 };

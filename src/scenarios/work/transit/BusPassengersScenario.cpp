@@ -71,6 +71,7 @@ class BusPassengersScenario final : public PassengerScenario {
             [&] { return BusNow().stop == stop && CityBusTraffic::BoardingOpen(BusNow()); },
             "BUS_ARRIVES_AND_OPENS_DOORS", 140 + HeadStartSeconds);
         co_await Until([this] { return hud->BusPanelVisible(); }, "MOBILE_BOARD_BUTTON_VISIBLE", 5);
+        co_await Seconds(DoorLagSeconds);
         co_await GetOn("BOARD_ACCEPTED_BY_SERVER");
     }
 

@@ -91,6 +91,7 @@ class MetroPassengersScenario final : public PassengerScenario {
     {
         co_await Until([&] { return TrainNow().station == stop && TrainNow().Open(); },
                        "METRO_ARRIVES_ON_TIMETABLE", LegSeconds + HeadStartSeconds);
+        co_await Seconds(DoorLagSeconds);
         player->RequestMetro(Train);
         co_await Until([this] { return player->InMetroRide(); }, "METRO_SERVER_BOARD_ACCEPTED", 8);
         co_await Until([this] { return Riders().size() == 2; }, "METRO_BOTH_RIDERS_REPLICATE", 12);
