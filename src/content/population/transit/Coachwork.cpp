@@ -53,6 +53,13 @@ void Coachwork::DrawCabin(MeshBuilder& mesh) const
             mesh.Rod({x * 2, floor, z - leafWidth - 0.05f}, {x * 2, lintel, z - leafWidth - 0.05f},
                      0.018f, 5);
     }
+
+    // A row of lamps in a band down the ceiling.
+    mesh.Tint(Color::Hex(0xa9b0b8)).Box({0, lintel - 0.025f, 0}, {0.56, 0.01, room.y - 2 * Corner});
+    const int lamps = Math::RoundToInt(room.y / WindowWidth) - 1;
+    for (int lamp = 0; lamp < lamps; ++lamp)
+        mesh.Tint({1.4f, 1.38f, 1.25f})
+            .Box({0, lintel - 0.04f, (lamp - (lamps - 1) / 2.0f) * WindowWidth}, {0.24, 0.02, 0.9});
 }
 
 void Coachwork::AddDoors(SceneObject& body, std::vector<Ref<SceneObject>>& leaves,

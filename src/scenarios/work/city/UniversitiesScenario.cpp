@@ -77,8 +77,10 @@ class UniversitiesScenario final : public CityScenario {
         co_await Seconds(0.5);
         const Vec3 target = site->facade + Vec3::Up * 6;
         const Vec3 pastPortico = target + site->forward * 5;
-        const Vec3 eye = site->facade + site->forward * 24 + Cross(Vec3::Up, site->forward) * 9 + Vec3::Up * 3;
-        co_await PresentationShot("university-" + site->campusId, InOpenAir(pastPortico, eye), target);
+        const Vec3 eye =
+            site->facade + site->forward * 24 + Cross(Vec3::Up, site->forward) * 9 + Vec3::Up * 3;
+        co_await PresentationShot("university-" + site->campusId, InOpenAir(pastPortico, eye),
+                                  target);
         WorldClimate::Active()->ClearPreview();
     }
 };
