@@ -56,12 +56,13 @@ constexpr Round Rounds[]{
 
 /// x0, x1, z0, z1.
 constexpr float Spans[][4]{
-    {-50, -20, -216, -178},  // the green where people gather
-    {-140, -96, -410, -146}, // the courts, and the strollers beside them
-    {40, 56, -244, -146},    // strollers by East Street
-    {-86, -78, -394, -326},  // a prowler's beat
-    {-62, -18, -136, -128},  // strollers under the wall
-    {372, 528, 476, 517},    // the palace park's lawn
+    {-50, -20, -216, -178},   // the green where people gather
+    {-140, -96, -410, -146},  // the courts, and the strollers beside them
+    {40, 56, -244, -146},     // strollers by East Street
+    {-86, -78, -394, -326},   // a prowler's beat
+    {-62, -18, -136, -128},   // strollers under the wall
+    {372, 528, 476, 517},     // the palace park's lawn
+    {-162, -110, 2556, 2583}, // the view of the Tandem's door
 };
 
 } // namespace

@@ -41,14 +41,6 @@ bool AnyMaterial(const Renderer& renderer, bool (*holds)(const Material&))
         renderer.materials, [holds](const auto& material) { return material && holds(*material); });
 }
 
-bool MaterialsSupported(const Renderer& renderer)
-{
-    return !renderer.materials.empty() &&
-           std::ranges::all_of(renderer.materials, [](const auto& material) {
-               return material && material->GetShader().Supported();
-           });
-}
-
 size_t TriangleCount(const DetailLevel& level)
 {
     size_t triangles = 0;

@@ -10,31 +10,18 @@ namespace Zolvan {
 
 class NetworkVehicle;
 
-/// These predicates take the component itself. An item that is gone satisfies neither.
-template <class T>
-bool Every(const std::vector<Ref<T>>& items, const auto& holds)
-{
-    return std::ranges::all_of(items, [&](const Ref<T>& item) { return item && holds(*item); });
-}
-
+/// The predicate takes the component itself.
 template <class T>
 bool Some(const std::vector<Ref<T>>& items, const auto& holds)
 {
     return !Where(items, holds).empty();
 }
 
-/// On active objects of all scenes, like the next.
+/// On active objects of all scenes.
 template <class T>
 std::vector<Ref<T>> AllNamed(std::string_view name)
 {
     return Where(Objects::FindAll<T>(), [name](const T& found) { return found.Name() == name; });
-}
-
-template <class T>
-std::vector<Ref<T>> AllNamedLike(std::string_view prefix)
-{
-    return Where(Objects::FindAll<T>(),
-                 [prefix](const T& found) { return found.Name().starts_with(prefix); });
 }
 
 /// The text fits its rectangle without being wrapped.
@@ -49,8 +36,6 @@ NetworkVehicle& FreeOrdinaryCar();
 std::optional<CastHit> CastAtWorld(Vec3 origin, Vec3 direction, float distance);
 
 bool AnyMaterial(const Renderer& renderer, bool (*holds)(const Material&));
-/// No slot is empty, and the device compiles every shader.
-bool MaterialsSupported(const Renderer& renderer);
 size_t TriangleCount(const DetailLevel& level);
 
 } // namespace Zolvan

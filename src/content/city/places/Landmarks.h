@@ -42,7 +42,7 @@ constexpr std::array<Campus, 5> Campuses{{
     {"kgeuV", "kgeu", "КГЭУ · корпус В", {-700, -14, 2300}},
 }};
 
-constexpr Vec3 TandemApproach{-150, -14, 2600};
-constexpr Vec3 TandemFacade{-150, -14, 2612};
+constexpr Vec3 TandemApproach{-130, -14, 2600};
+constexpr Vec3 TandemFacade{-130, -14, 2612};
 
 } // namespace Zolvan::Landmarks

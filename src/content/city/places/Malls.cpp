@@ -74,7 +74,7 @@ void Places::ZevudMall(Site& site)
 
 void Places::Tandem(Site& site)
 {
-    const Spot front{Landmarks::TandemFacade + Vec3{20, 0, 0}, 180};
+    const Spot front{Landmarks::TandemFacade, 180};
     site.Add({"TandemLOD", front, {TandemHall.Extent().radius, 28}, DrawTandem});
     TandemHall.MakeSolid(site, front);
     TandemHall.Name(site, front, "ТЦ «Пара»");

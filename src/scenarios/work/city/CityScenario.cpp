@@ -10,12 +10,12 @@ namespace Zolvan {
 
 std::vector<Ref<BoxCollider>> CityScenario::Houses()
 {
-    return AllNamedLike<BoxCollider>("ProfFacade_");
+    return AllBeginning<BoxCollider>("ProfFacade_");
 }
 
 std::vector<Ref<MeshRenderer>> CityScenario::Facades()
 {
-    return AllNamedLike<MeshRenderer>("ProfFacades");
+    return AllBeginning<MeshRenderer>("ProfFacades");
 }
 
 bool CityScenario::ShowsMasonry(const Renderer& facade)

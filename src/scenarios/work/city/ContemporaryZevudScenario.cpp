@@ -172,14 +172,14 @@ class ContemporaryZevudScenario final : public CityScenario {
     {
         co_await Travel(Single(MallDestinations())->Position());
         Check(HasThreeLevels("ZevudMallFacade"), "MALL_SERVER_AND_CLIENT_STREAMED");
-        const Ref<MeshCollider> shell = Single(AllNamed<MeshCollider>("ZevudMallShellCollision"));
+        const Ref<MeshCollider> shell = OnlyNamed<MeshCollider>("ZevudMallShellCollision");
         for (const int x : {2575, 2587, 2600})
             Check(FirstHitIs("ZevudMallEntranceApron", {x, 20, MallDoorZ}, Vec3::Down, 60),
                   fmt::format("MALL_APPROACH_SURFACE_{}", x));
         Check(!shell->Get<MeshRenderer>(), "MALL_COLLISION_MESH_HAS_NO_RENDERER");
         Check(FirstHitIs(shell->Name(), {2580, 2, MallDoorZ}, Vec3::Right, 60),
               "MALL_WALL_BLOCKS_PASSAGE");
-        const auto fronts = AllNamedLike<MeshRenderer>("ZevudMallFacade_LOD");
+        const auto fronts = AllBeginning<MeshRenderer>("ZevudMallFacade_LOD");
         Check(!fronts.empty() && Every(fronts, MaterialsSupported), "MALL_MATERIALS_SUPPORTED");
         co_await CheckSolidOnLowSettings(shell, "MALL_LOW_GRAPHICS_KEEP_COLLISION");
         co_await PresentationShot("zevud-runtime-mall", {2520, 15, -3355}, {2650, 4, -3286});

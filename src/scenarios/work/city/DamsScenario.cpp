@@ -87,7 +87,7 @@ class DamsScenario final : public CityScenario {
 
         const Vec3 walked = co_await Nudge(forward * 0.04f + Vec3::Down * 0.025f, 90);
         Check(walked.Length() > 3, "DAM_CAN_WALK_" + id);
-        co_await CheckGroundAtLowDetail(AllNamedLike<DetailGroup>("DamDetails_"),
+        co_await CheckGroundAtLowDetail(AllBeginning<DetailGroup>("DamDetails_"),
                                         "DAM_LOW_LOD_COLLISION_" + id);
 
         Daylight();

@@ -61,7 +61,7 @@ class EnvironmentModelsScenario final : public CityScenario {
     void CheckTrees()
     {
         const auto trees =
-            Where(AllNamedLike<MeshRenderer>("PF_Tree_"),
+            Where(AllBeginning<MeshRenderer>("PF_Tree_"),
                   [](const MeshRenderer& tree) { return tree.Name().ends_with("LOD0"); });
         const auto detailed = [](const MeshRenderer& tree) {
             return tree.mesh->TriangleCount() > 2'000 && tree.mesh->VertexCount() < 20'000;

@@ -60,7 +60,7 @@ class GraphicsSettingsScenario final : public CityScenario {
         co_await Travel(Avenue);
         decorations = Objects::FindAll<CityDecoration>();
         Check(decorations.size() > 59, "NEW_STREET_DETAILS_STREAMED");
-        planters = AllNamedLike<BoxCollider>("PlanterBase");
+        planters = AllBeginning<BoxCollider>("PlanterBase");
         Check(planters.size() > 19, "SOLID_PLANTERS_STREAMED");
         hud->OpenGraphics();
         co_await Seconds(0.6);
@@ -168,7 +168,7 @@ class GraphicsSettingsScenario final : public CityScenario {
         co_await PictureAvenue();
 
         co_await WalkTo({-7, 0.12, -175});
-        const auto loaded = AllNamedLike<BoxCollider>("PlanterBase");
+        const auto loaded = AllBeginning<BoxCollider>("PlanterBase");
         Check(!loaded.empty() && Every(loaded, std::mem_fn(&Collider::Enabled)),
               "DETAIL_COLLIDERS_PERSIST");
     }

@@ -30,7 +30,7 @@ class TandemScenario final : public CityScenario {
     {
         co_await Travel(site->Approach());
         CheckStandsAt(site->Approach(), "TANDEM_ACCESSIBLE", "TANDEM_DRY");
-        const Ref<DetailGroup> building = Single(AllNamed<DetailGroup>("TandemLOD"));
+        const Ref<DetailGroup> building = OnlyNamed<DetailGroup>("TandemLOD");
         Check(building->LevelCount() == 3, "TANDEM_THREE_LODS");
         Check(CastAtWorld(Before(2, {0, 1.5, 0}), -site->forward, 6), "TANDEM_WALL_COLLISION");
         co_await CheckGroundAtLowDetail({building}, "TANDEM_LOW_LOD_GROUND");

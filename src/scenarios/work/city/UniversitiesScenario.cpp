@@ -58,7 +58,7 @@ class UniversitiesScenario final : public CityScenario {
         Check(Text::Contains(site->Require<CityDestination>().title, NameOf(UniversityOf(id))),
               "REAL_CAMPUS_NAME_" + id);
         co_await Travel(site->Approach());
-        const Ref<DetailGroup> building = Single(AllNamed<DetailGroup>("University_" + id));
+        const Ref<DetailGroup> building = OnlyNamed<DetailGroup>("University_" + id);
         Check(building->LevelCount() == 3, "CAMPUS_LODS_" + id);
         CheckStandsAt(site->Approach(), "CAMPUS_ACCESSIBLE_" + id, "CAMPUS_DRY_" + id);
         Check(CastAtWorld(site->facade + site->forward * 1.2f + Vec3::Up * 1.4f, -site->forward, 5),
