@@ -1,5 +1,7 @@
 #include "engine/core/Text.h"
 #include "engine/render/Light.h"
+#include "engine/scene/Scene.h"
+#include "game/conflict/incidents/CityIncident.h"
 #include "game/world/environment/ClimateGlobals.h"
 #include "scenarios/work/KeepLook.h"
 #include "scenarios/work/WorkScenarios.h"
@@ -7,6 +9,17 @@
 
 namespace Zolvan {
 namespace {
+
+/// Leaves out what comes and goes by itself: other districts, and the glow of fires.
+size_t CountLights()
+{
+    const auto lasting = [](const Light& light) {
+        const std::string& scene = light.Object().GetScene().Name();
+        return (!scene.starts_with("Chunk_") || scene.starts_with("Chunk_Profsoyuznaya")) &&
+               !light.Object().GetInParents<CityIncident>();
+    };
+    return Where(Objects::FindAll<Light>(), lasting).size();
+}
 
 /// The facades keep their look through the weather, low settings, night and winter.
 class FutureStreetsScenario final : public CityScenario {
@@ -23,7 +36,7 @@ class FutureStreetsScenario final : public CityScenario {
         CityGraphics::Select(CityGraphicsMode::Beautiful, false);
         co_await Travel(FacadeStreet);
         CheckFacades();
-        const size_t lights = Objects::FindAll<Light>().size();
+        const size_t lights = CountLights();
         co_await CheckLowSettings();
 
         const Pose house = Nearest(Houses(), player->Position())->Object().WorldPose();
@@ -34,7 +47,7 @@ class FutureStreetsScenario final : public CityScenario {
         climate->SetPreview(WorldSeason::Winter, WorldWeather::Snow, 14);
         co_await Seconds(0.3);
         Check(ShaderGlobals().GetFloat(ClimateGlobals::Snow) > 0, "WINTER_SURFACES_REMAIN_ACTIVE");
-        Check(Objects::FindAll<Light>().size() == lights, "NO_EXTRA_ARCHITECTURE_LIGHTS");
+        Check(CountLights() == lights, "NO_EXTRA_ARCHITECTURE_LIGHTS");
 
         climate->ClearPreview();
         co_await Seconds(0.3);
