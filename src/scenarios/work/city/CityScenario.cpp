@@ -33,7 +33,7 @@ Vec3 CityScenario::InOpenAir(Vec3 open, Vec3 eye)
 
 Vec3 CityScenario::BeforeHouse(const Pose& house, Vec3 eye)
 {
-    return InOpenAir(house.ToWorld(StreetMiddle.WithY(eye.y)), house.ToWorld(eye));
+    return InOpenAir(house.ToWorld(OwnPavement.WithY(eye.y)), house.ToWorld(eye));
 }
 
 void CityScenario::CheckStandsAt(Vec3 spot, std::string_view arrivedLabel,

@@ -12,7 +12,7 @@ protected:
     /// In the first section of the street of facades.
     static constexpr Vec3 FacadeStreet{275, -13.8, -430};
     /// From the centre of a house, in its own frame.
-    static constexpr Vec3 StreetMiddle{0, 0, 18};
+    static constexpr Vec3 OwnPavement{0, 0, 18};
 
     /// The collision boxes of that street's houses, and the meshes of their fronts.
     static std::vector<Ref<BoxCollider>> Houses();

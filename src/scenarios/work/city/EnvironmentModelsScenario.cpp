@@ -34,7 +34,7 @@ class EnvironmentModelsScenario final : public CityScenario {
             styles.insert(house->Name());
 
         const Pose house = Nearest(houses, player->Position())->Object().WorldPose();
-        co_await Travel(house.ToWorld(StreetMiddle).WithY(-13.8f));
+        co_await Travel(house.ToWorld(OwnPavement).WithY(-13.8f));
         Check(player->Position().y > -15,
               fmt::format("ENVIRONMENT_PLAYER_ON_PAVEMENT_{}", section));
         Check(!Facades().empty() && Every(Facades(), MaterialsSupported),
