@@ -3,6 +3,7 @@
 #include "game/economy/journal/QuestJournal.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "scenarios/economy/EconomySteps.h"
 #include "scenarios/harness/SmokeTest.h"
 
 namespace Zolvan {
@@ -19,12 +20,8 @@ class BusinessSmokeTest final : public SmokeTest {
     Routine Script() override
     {
         shot = {.path = "business-{}.png", .leadSeconds = 0.4, .settleSeconds = 0.7};
-        travel = {.requestLabel = "{}_REQUEST",
-                  .readyLabel = "{}",
-                  .settleSeconds = 1,
-                  .arrivalLabel = "{}_ARRIVED",
-                  .offset = {0.7, 0, 0},
-                  .closesHud = true};
+        travel = NamedTravel(30, 1, 2);
+        travel.offset = {0.7, 0, 0};
         CheckRules();
         if (mode != "android")
             Press("HostButton");

@@ -1,4 +1,3 @@
-#include "engine/audio/AudioListener.h"
 #include "engine/core/MathFormat.h"
 #include "engine/core/Text.h"
 #include "engine/physics/Physics.h"
@@ -10,10 +9,8 @@
 #include "game/hud/map/CityNavigation.h"
 #include "game/hud/map/StarterWalkRoute.h"
 #include "game/hud/map/WorkNavigation.h"
-#include "game/session/player/NetworkIdentity.h"
 #include "game/session/progression/NetworkProgression.h"
-#include "scenarios/harness/SmokeTest.h"
-#include "scenarios/harness/TestAudioSilence.h"
+#include "scenarios/economy/PublicResidentSmokeTest.h"
 
 namespace Zolvan {
 namespace {
@@ -24,27 +21,16 @@ constexpr Vec3 Warehouse = NetworkBusiness::Warehouse;
 constexpr int64_t Wage = 40'000;
 
 /// A new player's first contract, walked with the real motor, paid once and kept over a reconnect.
-class PublicFirstDeliverySmokeTest final : public SmokeTest {
+class PublicFirstDeliverySmokeTest final : public PublicResidentSmokeTest {
     Routine Script() override
     {
-        shot = {.path = "first-delivery-{}.png",
-                .inCaptureFolder = true,
-                .leadSeconds = 0,
-                .settleSeconds = 1,
-                .line = CaptureLine::None,
-                .skippedInBatchMode = true};
-        Check(TestAudioSilence::Active() && AudioListener::paused, "SILENT");
+        shot = SilentShot("first-delivery-{}.png");
+        Check(Silent(), "SILENT");
         CheckRouteRules();
 
         co_await JoinPublicGame(Fixture);
-        Own<NetworkIdentity>().Create({.name = "Первый Курьер",
-                                       .endurance = 2,
-                                       .strength = 2,
-                                       .communication = 1,
-                                       .reputation = 1,
-                                       .customizationVersion = 1});
-        co_await Until([this] { return Own<NetworkIdentity>().Created(); }, "TEST_CHARACTER", 30);
-        co_await Until([this] { return ExchangeIdle(); }, "WORK_READY", 30);
+        co_await CreateCharacter("Первый Курьер");
+        co_await UntilExchangeIdle("WORK_READY");
         co_await Seconds(1);
 
         cash = Balance();
@@ -222,8 +208,6 @@ class PublicFirstDeliverySmokeTest final : public SmokeTest {
     }
 
     NetworkBusiness& Business() const { return Own<NetworkBusiness>(); }
-    const WorkContract* Work() const { return Business().ActiveWork(); }
-    bool ExchangeIdle() const { return Business().WorkReady() && !Business().WorkBusy(); }
     CityNavigation& Map() const { return Own<CityNavigation>(); }
     int Jobs() const { return Own<NetworkProgression>().PersonalFacts().jobs; }
 

@@ -259,6 +259,10 @@ Routine SmokeTest::Walk(std::vector<Vec3> goals, WalkStyle style)
                 player->Position().y > style.highestHeight)
                 throw std::runtime_error(Fill(style.fallFormat, player->Position()));
 
+            if (!style.enabledLabel.empty())
+                CheckQuietly(player->characterController->Enabled() && Stream().Ready(),
+                             style.enabledLabel);
+
             // The player switches its motor back on whenever its state changes.
             player->motor->SetEnabled(false);
             if (!WorldChunkStreamer::Active() || Stream().Ready()) {

@@ -45,6 +45,8 @@ struct WalkStyle {
     float highestHeight = Math::Infinity;
     std::string blockedFormat = "Walk blocked at {}"; ///< The position, then the goal.
     std::string fallFormat = "Ground fall";
+    /// When set, the quiet check in every frame that the walker is on and the streamer ready.
+    std::string enabledLabel;
 };
 
 enum class EntryBy : uint8_t {

@@ -111,12 +111,17 @@ TEST_F(Appearance, TheJacketIsPaidForOnceAndChangedForFree)
         return stand.TryInteractOnServer(*player->interactor);
     };
 
-    EXPECT_FALSE(use()) << "out of reach";
     Place({30, 0, 28.5});
     EXPECT_FALSE(use());
     Await([&] { return notice == "Нужно 500 ₽. Выполните одну доставку."; });
 
     ASSERT_TRUE(Own<NetworkWallet>().CreditOnServer(1));
+    Place({30, 0, 26});
+    EXPECT_FALSE(use()) << "out of reach";
+    Place({30, 0, 28.5});
+    ASSERT_TRUE(player->health->ApplyDamageOnServer(100));
+    EXPECT_FALSE(use()) << "unconscious";
+    ASSERT_TRUE(player->health->ReviveOnServer());
     EXPECT_TRUE(use());
     EXPECT_FALSE(stand.TryInteractOnServer(*player->interactor)) << "too soon";
     EXPECT_EQ(Own<NetworkWallet>().BalanceKopeks(), 0);

@@ -149,6 +149,17 @@ TEST_F(Transport, TheSedanIsIssuedOnceStoredFromNearbyAndLeavesWithItsOwner)
     EXPECT_TRUE(Objects::FindAll<NetworkVehicle>().empty());
 }
 
+TEST_F(Transport, TheSedanIsNotStoredWithADriverInIt)
+{
+    NetworkVehicle& car = IssueCar();
+    Place(car.Object().PointToWorld({-1.9, 0, 0.1}));
+    ASSERT_TRUE(car.Seat()->TryInteractOnServer(*player->interactor));
+    // Or the garage would refuse the owner for not being on foot, and never look at the seat.
+    player->SetVehicleSeat(nullptr);
+    EXPECT_FALSE(Growth().TryGarageOnServer(NetworkProgression::StoreCar));
+    EXPECT_THAT(Growth().GarageNotice(), StartsWith("Для хранения выйдите"));
+}
+
 TEST_F(Transport, ASprintPaysForEveryMarkerPassed)
 {
     NetworkVehicle& car = IssueCar();

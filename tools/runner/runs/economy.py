@@ -1,4 +1,4 @@
-from ..backend import newcomer
+from ..backend import hero, newcomer
 from ..steps import Await, Game, Host, Run, Server, Then
 
 
@@ -6,6 +6,24 @@ def wait_for_an_offline_sale(stage):
     """The first run ends soon after its first sale, and the next falls due a minute later."""
     stage.pause(60)
 
+
+def first_run_and_reload(state, earns, keeps):
+    return [Host(state=state, reaches=earns), Then, Host("reload", player="host", reaches=keeps)]
+
+
+def on_phone(mode="android", **options):
+    """It joins a server, signed in by the launcher unless it has a fixture."""
+    return [Server(), Game(mode, phone=True, launch="fixture" not in options, **options)]
+
+
+def mall_visitors(reaches, **env):
+    return [Server(), *(Game(name=label, state=newcomer(), reaches=reaches, env={
+        "ZOLVAN_PUBLIC_LABEL": label, "ZOLVAN_PUBLIC_RUN": "mall", **env}) for label in "ab")]
+
+
+# Just enough for three homes, a city cafe and the savings.
+CAREERIST = newcomer(balance=13_380_000)
+CAR_BUYER = hero(balance=200_000, living={"jobs": 3})
 
 RUNS = [
     Run("courier", "courier-smoke", "COURIER", 130, room=True,
@@ -18,4 +36,44 @@ RUNS = [
     Run("taxi-client", "taxi-smoke", "TAXI", 250, [Server(), Game("client", reaches="WALKING_RESTORED")]),
     Run("first-delivery", "public-first-delivery", "DELIVERY", 480,
         [Server(), Game(state=newcomer())]),
+    Run("living", "living-smoke", "LIVING", 580,
+        first_run_and_reload(CAREERIST, "ALL_GOALS_CLAIMED", "PROGRESSION_RELOADED")),
+    Run("living-phone", "living-smoke", "LIVING", 580, on_phone(
+        "android-seeded", state=CAREERIST, fixture="living-fixture.json", reaches="FIXTURE_READY")),
+    Run("housing", "housing-smoke", "HOUSING", 180, first_run_and_reload(
+        newcomer(), "FRESH_TEST_ACCOUNT_FUNDED", "OWNERSHIP_AND_BALANCE_RELOADED")),
+    Run("housing-phone", "housing-smoke", "HOUSING", 180,
+        on_phone(state=newcomer(balance=510_000), reaches="APARTMENT_PURCHASED")),
+    Run("lifestyle", "lifestyle-smoke", "LIFESTYLE", 400,
+        first_run_and_reload(newcomer(), "TEST_ACCOUNT_FUNDED", "BODY_BALANCE_RELOADED")),
+    Run("lifestyle-phone", "lifestyle-smoke", "LIFESTYLE", 400,
+        on_phone(state=newcomer(balance=22_000), reaches="SPORT_FORM")),
+    Run("city", "city-smoke", "CITY", 240, [
+        Host(reaches="INDEPENDENT_WALLETS"), Await("CITY_HOST_READY"),
+        Game("client", reaches="REMOTE_JACKET_RENDERED")]),
+    Run("city-capture", "city-smoke", "CITY", 240, gl=True,
+        steps=[Server(), Game("capture", reaches="RECONNECT_FREE_SWITCH")]),
+    Run("city-phone", "city-smoke", "CITY", 240, on_phone(reaches="RECONNECT_FREE_SWITCH")),
+    Run("mosque", "mosque-smoke", "MOSQUE", 320, [
+        Host(state=newcomer(), reaches="INDEPENDENT_REWARDS"), Await("MOSQUE_HOST_READY"),
+        Game("client", state=newcomer(), reaches="RECONNECT_REWARD_PERSISTED")]),
+    Run("mosque-capture", "mosque-smoke", "MOSQUE", 320, gl=True,
+        steps=[Server(), Game("capture", state=newcomer(), reaches="RECONNECT_REWARD_PERSISTED")]),
+    Run("mosque-phone", "mosque-smoke", "MOSQUE", 320,
+        on_phone(state=newcomer(), reaches="RECONNECT_REWARD_PERSISTED")),
+    Run("contract-finder", "public-contract-finder", "FINDER", 240,
+        [Server(), Game(state=newcomer())]),
+    Run("contract-finder-phone", "public-contract-finder", "FINDER", 240, on_phone(
+        None, state=newcomer(), fixture="contract-finder-fixture.json", reaches="ANDROID_FIXTURE")),
+    Run("event-hud", "public-event-hud", "EVENTHUD", 240, [Server(), Game(state=newcomer())],
+        same_day=True),
+    Run("event-hud-phone", "public-event-hud", "EVENTHUD", 240, same_day=True, steps=on_phone(
+        None, state=newcomer(), fixture="event-hud-fixture.json", reaches="ANDROID_FIXTURE")),
+    Run("mall", "public-mall-smoke", "MALL", 480, mall_visitors("SIGN_ATLAS_CURRENT_8"), gl=True),
+    Run("starter-garage", "starter-garage-smoke", "GARAGE", 200, [
+        Host(None, state=CAR_BUYER, reaches="PERSISTENCE_FLUSHED"), Then,
+        Host(None, env={"ZOLVAN_GARAGE_RESTORE": 1}, reaches="PAYMENT_PERSISTED_ONCE")]),
+    Run("starter-garage-phone", "starter-garage-smoke", "GARAGE", 200, on_phone(
+        None, state=CAR_BUYER, fixture="starter-garage-fixture.json", endpoints=True,
+        reaches="ANDROID_STORED")),
 ]

@@ -88,7 +88,7 @@ void AddCashMachines(SceneObject& map)
 void AddZooStands(SceneObject& chunk)
 {
     const CityLivingCatalog& places = *CityLivingPlaces();
-    AddFeedStand(chunk, "Служба зоопарка", places.zooEntrance + Vec3::Left * 1.8f, 90);
+    AddFeedStand(chunk, "Служба зоопарка", places.zooEntrance + Vec3::Right * 1.8f, -90);
     for (const LivingPlace& stand : places.care)
         AddFeedStand(chunk, "Корм · " + stand.title, stand.point + Vec3::Back * 3.2f, 0);
 }
