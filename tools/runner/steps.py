@@ -101,6 +101,14 @@ def Then(stage):
     stage.await_released(stage.games[-1].account)
 
 
+def preview(name):
+    """A scene for a person to look at. It must get ready, stay up, and quit cleanly when asked."""
+    marker = name.upper()
+    return Run(f"{name}-preview", f"{name}-preview", marker, 60, room=True, steps=[
+        Host(None, gives_verdict=False), Await(f"{marker}_PREVIEW_READY"),
+        lambda stage: stage.pause(3)])
+
+
 SCREEN = (1280, 720)
 
 

@@ -1,7 +1,7 @@
 import time
 
 from ..backend import hero, item
-from ..steps import Await, Game, Host, Run, Server, Then, tap
+from ..steps import Await, Game, Host, Run, Server, Then, preview, tap
 
 DUEL = ("combat-duel",)
 PISTOL = 3
@@ -58,6 +58,9 @@ RUNS = [
     Run("release-health", "release-health-smoke", "HEALTH", 100, room=True, steps=[
         Host(None, name="host", program="zolvan-server",
              env={"ZOLVAN_BACKEND_URL": lambda stage: stage.backend.url})]),
+    preview("health"),
+    Run("combat-phone", "combat-smoke", "COMBAT", 210,
+        [Server(), phone("TRANSIENT_EFFECTS_CLEANED_UP")]),
     Run("peace", "peace-smoke", "PEACE", 240, [Host(reaches="VEHICLE_INSIDE_EJECTED")]),
     Run("peace-client", "peace-smoke", "PEACE", 240, [Server(), Game("client")]),
     Run("peace-phone", "peace-smoke", "PEACE", 240, [Server(), phone("FIXTURE", "peace")]),

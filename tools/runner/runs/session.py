@@ -1,7 +1,7 @@
 from ..backend import newcomer
 from ..launcher import play_twice
 from ..load import steer_load_test
-from ..steps import Await, Game, Host, Run, Server, Then, keys, screen_point, tap
+from ..steps import Await, Game, Host, Phone, Run, Server, Then, keys, preview, screen_point, tap
 
 
 def unused_ticket(stage):
@@ -32,6 +32,7 @@ RUNS = [
         room=True),
     Run("door", "door-smoke", "DOOR", 90, [Host(reaches="RECONNECTED_CLIENT_CLOSED"), Await("DOOR_HOST_READY_OPEN"), Game("client", reaches="CLIENT_RECONNECT_INTERACTION")],
         room=True),
+    preview("door"),
     Run("persistence", "persistence-smoke", "PERSISTENCE", 75, room=True, steps=[
         Server(),
         Game("cancel", reaches="CANCEL_NO_LATE_CONNECT"), Then,
@@ -64,6 +65,11 @@ RUNS = [
     Run("growth", "growth-smoke", "GROWTH", 360,
         [Server(flags=["growth-diagnostics"]), Game("client", reaches="RELOGIN_CANNOT_SKIP_REST"), Await("GROWTH_PHYSICS", by="server")]),
     Run("growth-view", "growth-smoke", "GROWTH", 360, [Server(), Game("view", reaches="DEVELOPMENT_CLOSED")], gl=True),
+    Run("growth-cars", "growth-smoke", "GROWTH", 360,
+        [Server(), Game("cars", reaches="TWO_SUV_TWO_CABRIOLET")]),
+    Run("growth-phone", "growth-smoke", "GROWTH", 360, [Server(), Phone("SOCIAL_LEVEL_BONUSES")]),
+    Run("growth-view-phone", "growth-smoke", "GROWTH", 360, gl=True,
+        steps=[Server(), Phone("DEVELOPMENT_VISIBLE", "android-view")]),
     Run("navigation", "navigation-smoke", "NAVIGATION", 240, [Server(), Game("client", reaches="CONTROLS_RESTORED_AT_END")], gl=True),
     Run("navigation-phone", "navigation-smoke", "NAVIGATION", 240, gl=True, steps=[
         Server(),
