@@ -17,17 +17,6 @@ inline TravelStyle NamedTravel(double seconds, double settleSeconds, float arriv
             .closesHud = true};
 }
 
-/// A picture that logs nothing, and costs no time without graphics.
-inline ShotStyle SilentShot(std::string path)
-{
-    return {.path = std::move(path),
-            .inCaptureFolder = true,
-            .leadSeconds = 0,
-            .settleSeconds = 1,
-            .line = CaptureLine::None,
-            .skippedInBatchMode = true};
-}
-
 /// Comes true once the server has given the component another notice than it has now.
 template <class Service>
 auto NewNotice(const Ref<Service>& service)

@@ -33,7 +33,7 @@ constexpr Ordering Orderings[] = {
 class PublicContractFinderSmokeTest final : public PublicResidentSmokeTest {
     Routine Script() override
     {
-        shot = SilentShot("contract-finder-{}.png");
+        shot = ShotStyle::Silent("contract-finder-{}.png", 1);
         Check(Silent(), "SILENT");
         CheckFilters();
         CheckOrders();

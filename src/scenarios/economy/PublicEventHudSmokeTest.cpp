@@ -21,7 +21,7 @@ constexpr int64_t Prize = 50'000;
 class PublicEventHudSmokeTest final : public PublicResidentSmokeTest {
     Routine Script() override
     {
-        shot = SilentShot("event-hud-{}.png");
+        shot = ShotStyle::Silent("event-hud-{}.png", 1);
         Check(Silent(), "SILENT");
         CheckRules();
 

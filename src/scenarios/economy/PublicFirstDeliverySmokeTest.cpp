@@ -24,7 +24,7 @@ constexpr int64_t Wage = 40'000;
 class PublicFirstDeliverySmokeTest final : public PublicResidentSmokeTest {
     Routine Script() override
     {
-        shot = SilentShot("first-delivery-{}.png");
+        shot = ShotStyle::Silent("first-delivery-{}.png", 1);
         Check(Silent(), "SILENT");
         CheckRouteRules();
 

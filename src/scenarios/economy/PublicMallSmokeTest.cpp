@@ -25,8 +25,7 @@ constexpr int NoSuchVenue = 9999;
 class PublicMallSmokeTest final : public SmokeTest {
     Routine Script() override
     {
-        shot = SilentShot("MallRuntime-{}.png");
-        shot.settleSeconds = 0;
+        shot = ShotStyle::Silent("MallRuntime-{}.png");
         Check(Silent(), "SILENT");
         co_await Arrive();
 

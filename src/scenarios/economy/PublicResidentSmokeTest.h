@@ -1,6 +1,5 @@
 #pragma once
 
-#include "scenarios/economy/EconomySteps.h"
 #include "scenarios/harness/SmokeTest.h"
 
 namespace Zolvan {
