@@ -131,8 +131,7 @@ class PublicMallSmokeTest final : public SmokeTest {
         Check(!signs.empty() && std::ranges::all_of(signs, physical),
               Numbered("PHYSICAL_SIGN_DEPTH"));
         for (const Ref<WorldText>& sign : signs)
-            Check(sign->Properties().GetTexture("_MainTex") ==
-                      (sign->font ? sign->font : Font::Default())->Atlas(),
+            Check(sign->Properties().GetTexture("_MainTex") == sign->ActiveFont().Atlas(),
                   Numbered("SIGN_ATLAS_CURRENT"));
     }
 

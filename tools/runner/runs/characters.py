@@ -2,7 +2,7 @@ import json
 
 from ..backend import hero, item, newcomer
 from ..process import Failure
-from ..steps import Await, Game, Host, Run, Server, Then, screen_point
+from ..steps import Await, Game, Host, Phone, Run, Server, Then, screen_point
 
 PISTOL = 3
 SURVEY_SAMPLES = 6
@@ -10,11 +10,6 @@ ARMED = hero(items=[item(PISTOL)])
 RESTYLABLE = {"profile": {"name": "Тимур", "endurance": 2, "strength": 2, "communication": 1,
                           "reputation": 1}}
 """Stored before bodies could be chosen: the creator stays shut, but offers its choices."""
-
-
-def phone(reaches, mode="android", **options):
-    """Signed in by the launcher, unless it has a fixture."""
-    return Game(mode, phone=True, launch="fixture" not in options, reaches=reaches, **options)
 
 
 def two_fingers(match):
@@ -65,7 +60,7 @@ def scooter(name, rider):
 def car_review(name, flag, limit, reaches, flags=(), then=()):
     """On a desktop, and on a phone with a new account."""
     games = {name: Game("client", flags=flags, reaches=reaches),
-             name + "-phone": phone(reaches, flags=flags, state=newcomer(),
+             name + "-phone": Phone(reaches, flags=flags, state=newcomer(),
                                     fixture="car-art-fixture.json", endpoints=True)}
     return [Run(run, flag, "CAR_ART", limit, [Server(), game, *then], gl=True)
             for run, game in games.items()]
@@ -78,7 +73,7 @@ RUNS = [
         Game("client", reaches="OCCUPIED_READY")]),
     Run("driving-phone", "driving-smoke", "DRIVING", 360, [
         Server(),
-        phone("REAL_MULTITOUCH_CAMERA_STABLE_steering",
+        Phone("REAL_MULTITOUCH_CAMERA_STABLE_steering",
               answers={r"DRIVING_TOUCH \w+ (.*)": two_fingers})]),
     Run("future", "future-smoke", "FUTURE", 240, [
         Host(reaches="NO_STALE_DRIVER_OR_THROTTLE"), Await("FUTURE_HOST_READY"),
@@ -87,18 +82,18 @@ RUNS = [
         Host(state=newcomer(), reaches="PEOPLE_kgeu"), Then,
         Host("reload", player="host", reaches="STARTING_POINTS_RELOADED")]),
     Run("community-phone", "community-smoke", "COMMUNITY", 320,
-        [Server(), phone("PEOPLE_kgeu", state=newcomer())]),
+        [Server(), Phone("PEOPLE_kgeu", state=newcomer())]),
     Run("community-seeded-phone", "community-smoke", "COMMUNITY", 320, [
         Server(),
-        phone("FIXTURE_READY", "android-seeded", state=newcomer(), fixture="community-fixture.json")]),
+        Phone("FIXTURE_READY", "android-seeded", state=newcomer(), fixture="community-fixture.json")]),
     Run("motion", "motion-smoke", "MOTION", 240, gl=True, steps=[
         Server(), Game("client", state=RESTYLABLE, reaches="RIVER_DECALS_STREAMED")]),
     Run("motion-phone", "motion-smoke", "MOTION", 240, gl=True, steps=[
-        Server(), phone("LOGIN_UI_READY", state=RESTYLABLE, fixture="motion-fixture.json")]),
+        Server(), Phone("LOGIN_UI_READY", state=RESTYLABLE, fixture="motion-fixture.json")]),
     aquatics("aquatics", Game("client", reaches="OTHER_ACCOUNT_CANNOT_FLY")),
-    aquatics("aquatics-phone", phone("OTHER_ACCOUNT_CANNOT_FLY")),
+    aquatics("aquatics-phone", Phone("OTHER_ACCOUNT_CANNOT_FLY")),
     aquatics("aquatics-debug", Game("debug", reaches="FLIGHT_EXIT_RESTORES_CONTROL")),
-    aquatics("aquatics-debug-phone", phone("FLIGHT_EXIT_RESTORES_CONTROL", "android-debug")),
+    aquatics("aquatics-debug-phone", Phone("FLIGHT_EXIT_RESTORES_CONTROL", "android-debug")),
     Run("character", "public-character-smoke", "CHARACTER", 400,
         [Server(), creator("a", "NO_SECOND_SKILL_GRANT"), creator("b", "BOTH_restored")]),
     jump("jump"),
@@ -109,16 +104,16 @@ RUNS = [
     Run("vehicle-capture", "vehicle-smoke", "VEHICLE", 360, gl=True, steps=[
         Server(), Game("capture", reaches="FULL_ROAD_DRIVEN")]),
     Run("vehicle-capture-phone", "vehicle-smoke", "VEHICLE", 360, gl=True, steps=[
-        Server(), phone("FULL_ROAD_DRIVEN")]),
+        Server(), Phone("FULL_ROAD_DRIVEN")]),
     *car_review("car-art", "car-art-smoke", 240, "HEADLIGHTS_AT_NIGHT"),
     *car_review("car-survey", "car-art-smoke", 900, "EMULATOR_SURVEY_COMPLETE", ["car-survey"],
                 then=[Then, survey_was_written]),
     *car_review("fleet", "fleet-smoke", 300, "VolnaTouring_NIGHT_LIGHTS"),
     Run("road", "road-smoke", "ROAD", 180, [Host(reaches="NETWORK_BIKE_HELD_DURING_STREAMING")]),
     Run("road-phone", "road-smoke", "ROAD", 180,
-        [Server(), phone("FIXTURE", fixture="road-fixture.json")]),
+        [Server(), Phone("FIXTURE", fixture="road-fixture.json")]),
     scooter("scooter", Game("client", state=ARMED, reaches="DISCONNECT_STOPS_SCOOTER")),
-    scooter("scooter-phone", phone("DISCONNECT_STOPS_SCOOTER", state=ARMED)),
+    scooter("scooter-phone", Phone("DISCONNECT_STOPS_SCOOTER", state=ARMED)),
     Run("room", "room-smoke", "ROOM", 60, [Host(None, name="host")], room=True),
     Run("natural-motion", "public-natural-motion", "HUMAN", 300, [Server(), Game()]),
     Run("natural-motion-phone", "public-natural-motion", "HUMAN", 300, [
