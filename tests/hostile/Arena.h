@@ -26,10 +26,10 @@ public:
     ConnectionPtr Join(const std::string& ticket);
     /// Disconnects everyone, and waits until their characters are saved.
     void Empty();
-
-private:
+    /// It is a fault, of that description, when the condition does not come true soon.
     void StepUntil(const std::function<bool()>& condition, std::string_view what);
 
+private:
     Ref<NetworkManager> network;
     std::optional<CallKinds> calls;
     std::vector<Vec3> landmarks;

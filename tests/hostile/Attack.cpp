@@ -25,6 +25,8 @@ void Attack::Play(Arena& arena, ByteSpan input)
     arena.Step();
     for (const Player& player : attack.players)
         attack.CheckCharacter(player);
+    if (attack.wire)
+        attack.wire->CheckServer();
     arena.Empty();
 }
 
@@ -61,8 +63,14 @@ void Attack::Make(Move move)
         return arena.Empty();
     case Move::Packet:
         return Send(NextBytes());
-    default:
+    case Move::Stranger:
         return SendAsStranger(NextBytes());
+    case Move::Dial:
+        return script.Byte() % 2 ? OpenWire().Dial(store.Add(CharacterWith(0))) : OpenWire().Dial();
+    case Move::Commands:
+        return SendCommands(NextBytes());
+    default:
+        return OpenWire().SendBare(NextBytes());
     }
 }
 
@@ -116,6 +124,12 @@ void Attack::SendAsStranger(ByteSpan packet)
     arena.Server().Receive(stranger, packet);
 }
 
+void Attack::SendCommands(ByteSpan commands)
+{
+    const int times = 1 << script.Byte() % (LongestBurst + 1);
+    OpenWire().Send(commands, times, script.Byte());
+}
+
 /// Catches a part that went wrong without asking to be saved, too.
 void Attack::CheckCharacter(const Player& player) const
 {
@@ -149,6 +163,11 @@ void Attack::Send(ByteSpan packet)
 {
     const ConnectionPtr sender = Body().Owner();
     arena.Server().Receive(sender, packet);
+}
+
+Wire& Attack::OpenWire()
+{
+    return wire ? *wire : wire.emplace(arena);
 }
 
 } // namespace Zolvan::Hostile

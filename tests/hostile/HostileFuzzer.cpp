@@ -1,4 +1,5 @@
-// Feeds a server arbitrary messages. `tools/scenario hostile` runs it; to replay one input:
+// Feeds a server arbitrary messages and datagrams. `tools/scenario hostile` runs it; to replay one
+// input:
 //     build-sanitize/bin/hostile-fuzzer tests/hostile/findings/NAME
 
 #include "engine/core/Environment.h"

@@ -49,6 +49,14 @@ Script& Script::Use(size_t rank)
         .Add(Move::CallAbout, {KindNamed("NetworkCityRole#1"), rank});
 }
 
+Script& Script::SendCommands(const RawPeer::Commands& commands, uint8_t power, uint8_t countdownAt)
+{
+    Add(Move::Commands).Append(commands.bytes);
+    bytes.Byte(power);
+    bytes.Byte(countdownAt);
+    return *this;
+}
+
 void Script::Save(const std::filesystem::path& path) const
 {
     if (!Files::Replace(path, std::string(bytes.Bytes().begin(), bytes.Bytes().end())))

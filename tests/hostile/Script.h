@@ -46,6 +46,10 @@ public:
         return Add(move).Append(packet);
     }
 
+    /// Through the transport: see `Attack::Move::Commands`.
+    Script& SendCommands(const RawPeer::Commands& commands, uint8_t power = 0,
+                         uint8_t countdownAt = 0);
+
     void Save(const std::filesystem::path& path) const;
 
 private:

@@ -77,6 +77,26 @@ Script Handshake(const Arena& arena)
     return script;
 }
 
+/// Packets that the transport must hold back, in falling order, and some that it can deliver.
+Script Hoarding(const Arena& arena, bool admitted)
+{
+    using Commands = RawPeer::Commands;
+    constexpr uint8_t ReliableNumberAt = 2;
+    constexpr uint8_t UnreliableNumberAt = 4;
+    WireWriter ping;
+    WriteMessage(ping, Message::Ping, {}, 1.0);
+
+    Script script(arena, 0);
+    script.Add(Move::Dial, {admitted})
+        .SendCommands(Commands().Reliable(1, 1, ping.Bytes()).Unreliable(1, 1, 1))
+        .SendCommands(Commands().Fragment(1, {true, 2, 1, 20, 20}))
+        .SendCommands(Commands().Fragment(1, {false, 2, 1, 20, 20}))
+        .SendCommands(Commands().Reliable(0, 3000), 6, ReliableNumberAt)
+        .SendCommands(Commands().Unreliable(1, 9, 60'000), Attack::LongestBurst,
+                      UnreliableNumberAt);
+    return script.Add(Move::Datagram, {8, 0x80, 1, 0, 0, 0x85, 0xFF, 0, 1}).Wait(1);
+}
+
 Script FirstDay(const Arena& arena)
 {
     CharacterProfile profile = *CharacterWith(0).profile;
@@ -207,6 +227,8 @@ void WriteSeeds(const Arena& arena, const std::filesystem::path& folder)
     for (size_t landmark = 0; landmark < arena.Landmarks().size(); ++landmark)
         save("calls", EveryCallAt(arena, landmark));
     save("handshake", Handshake(arena));
+    for (const bool admitted : {false, true})
+        save("hoarding", Hoarding(arena, admitted));
     save("wandering", Wandering(arena));
     save("first-day", FirstDay(arena));
     save("clinic", Clinic(arena));

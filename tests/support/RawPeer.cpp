@@ -1,5 +1,7 @@
 #include "support/RawPeer.h"
 
+#include "engine/core/Random.h"
+
 #include <enet/enet.h>
 
 #include <cstring>
@@ -53,6 +55,9 @@ RawPeer::Commands& RawPeer::Commands::Fragment(uint8_t channel, Piece piece)
 
 void RawPeer::Knock()
 {
+    // The server ignores an id that it knows from this port, which an earlier peer may have had.
+    static Random ids("connect ids");
+    connectId = uint32_t(ids.Next());
     address = ENET_PROTOCOL_MAXIMUM_PEER_ID;
     said = 0;
     connected = dropped = false;
@@ -64,7 +69,7 @@ void RawPeer::Knock()
                         sizeof(ENetProtocolSendFragment));
     connect.windowSize = htonl(ENET_PROTOCOL_MAXIMUM_WINDOW_SIZE);
     connect.channelCount = htonl(2);
-    connect.connectID = ++knocks;
+    connect.connectID = connectId;
     WireWriter commands;
     Append(commands, connect);
     Send(commands.Bytes());
@@ -91,6 +96,8 @@ void RawPeer::Answer(ByteSpan datagram)
 
         switch (command.header.command & ENET_PROTOCOL_COMMAND_MASK) {
         case ENET_PROTOCOL_COMMAND_VERIFY_CONNECT:
+            if (command.verifyConnect.connectID != connectId)
+                break;
             connected = true;
             address = ntohs(command.verifyConnect.outgoingPeerID) |
                       command.verifyConnect.outgoingSessionID << ENET_PROTOCOL_HEADER_SESSION_SHIFT;

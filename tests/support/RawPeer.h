@@ -51,7 +51,7 @@ private:
 
     LoopbackSocket socket;
     uint16_t serverPort;
-    uint32_t knocks = 0;
+    uint32_t connectId = 0;
     uint16_t address = 0; ///< The slot and session that the server gave it.
     uint16_t said = 0;
     bool connected = false;
