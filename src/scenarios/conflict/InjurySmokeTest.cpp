@@ -18,6 +18,8 @@ using enum InjuryCause;
 
 constexpr uint8_t LeftLegBit = LimbInjury::Bit(LimbInjury::LeftLeg);
 constexpr int RunOverDamage = 90;
+/// For the observer's first picture, drawn in software on a busy machine.
+constexpr double PictureSeconds = 45;
 constexpr Vec3 CitizenSpot{-35, 0.06, -197};
 
 /// The limbs that the model shows as lost; none before it has been hurt.
@@ -151,7 +153,7 @@ class InjurySmokeTest final : public ConflictSmokeTest {
               "NPC_FRACTURE");
         co_await UntilObserverHas("fracture", "OBSERVER_SAW_FRACTURE", 25);
         Check(RunOver(3), "NPC_SEVERE_IMPACT");
-        co_await UntilObserverHas("severed", "OBSERVER_SAW_LOST_LIMB", 25);
+        co_await UntilObserverHas("severed", "OBSERVER_SAW_LOST_LIMB", 25 + PictureSeconds);
         co_await Until([&] { return !CitizenInjuries().Any(); }, "NPC_RECOVERY_CLEARS_INJURY", 40);
         co_await UntilObserverHas("recovered", "OBSERVER_SAW_RECOVERY", 20);
     }
