@@ -11,13 +11,15 @@ uniform float depthBias;
 #ifdef SKINNED
 layout(location = 4) in vec4 inBones;
 layout(location = 5) in vec4 inWeights;
-layout(location = 6) in vec3 inBlend0;
-layout(location = 7) in vec3 inBlend1;
-layout(location = 8) in vec3 inBlend2;
+layout(location = 6) in float inSlot;
+layout(location = 7) in vec3 inBlend0;
+layout(location = 8) in vec3 inBlend1;
+layout(location = 9) in vec3 inBlend2;
 
 uniform mat4 bones[32];
 uniform vec3 blendWeights;
 uniform vec4 weightMask;
+uniform vec4 slotColors[8];
 #endif
 
 #ifdef SHADOW_CASTER
@@ -53,6 +55,9 @@ void main()
     vertexNormal = normalize(axes * (inNormal / max(scales, 1e-12)));
     position = world;
     vertexColor = inColor;
+#if defined(SKINNED) && defined(SLOT_COLORS)
+    vertexColor *= slotColors[int(inSlot)];
+#endif
     // Sliding towards the eye changes the depth and nothing else.
     gl_Position = viewProjection * vec4(world * (1.0 - depthBias * 0.0006), 1.0);
 #endif

@@ -19,6 +19,7 @@
 #include "game/session/connection/WorldSession.h"
 #include "game/world/WorldMap.h"
 #include "game/world/environment/StreetLighting.h"
+#include "game/world/environment/WorldCalendar.h"
 #include "game/world/environment/WorldClimate.h"
 #include "game/world/graphics/CityGraphics.h"
 #include "game/world/streaming/ChunkScenePump.h"
@@ -168,6 +169,7 @@ private:
         climate.SetEnabled(false);
         lamps.SetEnabled(false);
         climate.SetPreview(season, weather, hour);
+        climate.SetPreviewDay(WorldCalendar::Saturday);
 
         const Vec3 viewer = from + ClampLength(*target - from, 9) + Vec3::Down * 2;
         lamps.LightAround(viewer);

@@ -1,4 +1,4 @@
-"""The eight views by which the city's looks and its drawing budgets are judged."""
+"""The views by which the city's looks and its drawing budgets are judged, all on a Saturday."""
 from dataclasses import dataclass
 
 
@@ -18,5 +18,6 @@ VIEWPOINTS = [
     Viewpoint("embankment", (360, -12.2, 534), (460, -11, 540)),
     Viewpoint("bridge", (2476, 2.8, 840), (2460, 18, 938)),
     Viewpoint("baumana", (400, -12.2, -642.4), (470, -9, -700), hour=23),
+    Viewpoint("profsoyuznaya", (283, -12.2, -436), (330, -12, -472), hour=22),
     Viewpoint("district", (2230, -12.2, 3772), (2255, -2, 3880)),
 ]

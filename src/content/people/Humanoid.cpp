@@ -63,6 +63,7 @@ void BuildHumanoid(SceneObject& root, const Attire& attire)
     auto& detail = root.Add<DetailGroup>();
     detail.SetLevels({{LevelHeights[0], {}}, {LevelHeights[1], {}}, {LevelHeights[2], {}}});
     detail.SetExtent({0, 0.9, 0}, 1.8f);
+    detail.coarserShadows = true;
 }
 
 SceneObject& AddHumanoid(SceneObject& parent, std::string name, const Attire& attire)

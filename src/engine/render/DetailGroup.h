@@ -22,6 +22,10 @@ struct DetailLevel {
 /// While it is disabled or inactive its renderers all show.
 class DetailGroup final : public Component {
 public:
+    /// The shadow of each level is cast by the next one, and the last has none; unless it is
+    /// forced.
+    bool coarserShadows = false;
+
     const std::vector<DetailLevel>& Levels() const { return levels; }
     size_t LevelCount() const { return levels.size(); }
     /// A renderer may be in several levels, but only in one group.

@@ -13,6 +13,7 @@ namespace Zolvan {
 /// - "_TwoSided": 1 draws back faces too;
 /// - "_Glossiness" and "_Metallic", 0..1: highlights and reflected sky;
 /// - "_EmissionColor": always glows; "_NightGlow": glows at night (lamps, shop signs);
+/// - "_NightTint": multiplies the colour as night falls;
 /// - "_Floodlight": how strongly warm light is thrown up at the surface at night (landmarks);
 /// - "_Windows": 1 makes the alpha of "_MainTex" a mask of glass, which mirrors the sky by day; at
 ///   night each whole cell of uv is one room, lit or dark;
@@ -44,7 +45,7 @@ inline constexpr std::string_view WorldSky = "Zolvan/WorldSky";
 inline constexpr std::string_view WorldSign = "Zolvan/WorldSign";
 /// Distance-field text with no depth test.
 inline constexpr std::string_view TextOverlay = "Zolvan/TextOverlay";
-/// Flat colour; takes "_Mode" and "_TwoSided".
+/// Flat colour; takes "_Mode", "_TwoSided", "_NightGlow" and "_NightTint".
 inline constexpr std::string_view Unlit = "Zolvan/Unlit";
 /// Blended and soft-edged, for particles and lines; "_Mode" 4 makes it additive.
 inline constexpr std::string_view Effects = "Zolvan/Effects";

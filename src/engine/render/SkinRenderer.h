@@ -21,6 +21,9 @@ public:
     int bonesPerVertex = 4;
     /// 0 to 100 for each of the mesh's blend shapes.
     std::array<float, MeshData::MaximumBlendShapes> blendWeights{};
+    /// For a figure that is seen from afar: all slots take one draw, each in its own colour but
+    /// otherwise as the first, which must be opaque.
+    bool singleDraw = false;
 
     Bounds WorldBounds() const override;
 

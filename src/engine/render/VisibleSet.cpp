@@ -43,21 +43,23 @@ bool VisibleSet::Measurable(const Renderer& renderer, const Builder& build)
     return !mesh || !*mesh || (*mesh)->BoundsKnown() || build(*mesh);
 }
 
-bool VisibleSet::AtShownLevel(const Renderer& renderer, const CameraView& view,
-                              const Builder& build)
+VisibleSet::Role VisibleSet::RoleOf(const Renderer& renderer, const CameraView& view,
+                                    const Builder& build)
 {
     const DetailGroup* group = renderer.detailGroup.Get();
     if (!group || !group->ActiveAndEnabled())
-        return true;
+        return {true, true};
 
     if (!group->extent) {
         for (const Ref<Renderer>& finest : group->Levels().front().renderers) {
             if (finest && !Measurable(*finest, build))
-                return false;
+                return {};
         }
     }
     const int level = group->LevelFor(view);
-    return level >= 0 && (renderer.detailLevels >> level & 1);
+    const auto listedAt = [&](int at) { return level >= 0 && (renderer.detailLevels >> at & 1); };
+    const bool coarser = group->coarserShadows && !group->forced;
+    return {listedAt(level), listedAt(level + coarser)};
 }
 
 void VisibleSet::Gather(const CameraView& view, const Builder& build)
@@ -71,7 +73,8 @@ void VisibleSet::Gather(const CameraView& view, const Builder& build)
     for (Renderer* renderer : Enlisted()) {
         if (renderer->forceOff || !(view.layerMask >> renderer->Object().Layer() & 1))
             continue;
-        if (!AtShownLevel(*renderer, view, build) || !Measurable(*renderer, build))
+        const Role role = RoleOf(*renderer, view, build);
+        if (!(role.shows || role.casts) || !Measurable(*renderer, build))
             continue;
         const Bounds bounds = renderer->WorldBounds();
         const float distanceSquared = bounds.DistanceSquaredTo(view.position);
@@ -84,11 +87,11 @@ void VisibleSet::Gather(const CameraView& view, const Builder& build)
         if (!covers(SmallestShare))
             continue;
 
-        const bool inView = view.Sees(bounds);
+        const bool inView = role.shows && view.Sees(bounds);
         if (inView)
             renderer->visibleInFrame = frame;
-        entries.push_back(
-            {renderer, bounds, inView, renderer->castShadows && covers(SmallestCasterShare)});
+        const bool casts = role.casts && renderer->castShadows && covers(SmallestCasterShare);
+        entries.push_back({renderer, bounds, inView, casts});
     }
 }
 

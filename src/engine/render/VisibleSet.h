@@ -19,7 +19,7 @@ public:
     struct Entry {
         Renderer* renderer;
         Bounds bounds;
-        /// False for one that is in range only, and may still cast a shadow into the view.
+        /// False for one that is not seen itself, and may still cast a shadow into the view.
         bool inView;
         bool castsShadow = false;
     };
@@ -37,9 +37,14 @@ public:
     const std::vector<Entry>& Entries() const { return entries; }
 
 private:
+    /// What a renderer's level of detail lets it do in a view.
+    struct Role {
+        bool shows = false;
+        bool casts = false;
+    };
+
     static bool Measurable(const Renderer& renderer, const Builder& build);
-    static bool AtShownLevel(const Renderer& renderer, const CameraView& view,
-                             const Builder& build);
+    static Role RoleOf(const Renderer& renderer, const CameraView& view, const Builder& build);
 
     std::vector<Entry> entries;
 };

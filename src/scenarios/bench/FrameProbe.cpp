@@ -8,6 +8,8 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Primitives.h"
 #include "game/population/citizens/AmbientDistrict.h"
+#include "game/world/environment/WorldCalendar.h"
+#include "game/world/environment/WorldClimate.h"
 #include "game/world/graphics/CityGraphics.h"
 #include "scenarios/bench/Probe.h"
 #include "scenarios/harness/FrameMetrics.h"
@@ -119,6 +121,8 @@ class FrameProbe final : public Probe {
             Environment::Get("ZOLVAN_BENCH_VIEWPOINTS").value_or(""));
         Check(viewpoints, "VIEWPOINTS_GIVEN");
         player->characterController->SetEnabled(false);
+        // The day with the most people about.
+        WorldClimate::Active()->SetPreviewDay(WorldCalendar::Saturday);
         for (const Viewpoint& view : *viewpoints) {
             player->Object().SetPosition(ToPoint(view.eye) + Vec3::Down * 2);
             SetHour(view.hour);

@@ -71,6 +71,13 @@ TEST_F(RenderDescriptionTest, DetailFollowsDistanceBiasAndForcing)
     EXPECT_EQ(shownFrom(8), std::pair(true, false));
     EXPECT_EQ(shownFrom(10), std::pair(false, true));
     EXPECT_EQ(shownFrom(100), std::pair(false, false));
+    group.coarserShadows = true;
+    EXPECT_EQ(shownFrom(8), std::pair(true, false));
+    VisibleSet visible;
+    visible.Gather(CameraView(camera), [](const auto&) { return true; });
+    ASSERT_EQ(visible.Entries().size(), 2u);
+    for (const VisibleSet::Entry& entry : visible.Entries())
+        EXPECT_EQ(entry.castsShadow, entry.renderer == &coarse);
     RenderQuality::Current().detailBias = 1.65f;
     EXPECT_EQ(shownFrom(10), std::pair(true, false));
     group.ForceLevel(1);

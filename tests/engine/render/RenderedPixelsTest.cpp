@@ -43,6 +43,7 @@ protected:
         Window::Resize(1280, 720);
         Atmosphere::Current() = {};
         RenderQuality::Current() = {};
+        ShaderGlobals().Clear();
         Overlay::Edit() = {};
     }
 
@@ -204,6 +205,40 @@ TEST_F(RenderedPixelsTest, ASkinnedLimbIsDrawnWhereItsBakeIs)
     EXPECT_EQ(Seen(baked + Vec3::Right * 0.8f), Color32(Green));
     EXPECT_EQ(Seen({0.4, 0, 7}), Color32(Color::Black));
     EXPECT_EQ(Seen({0, 1, 7}), Color32(Color::Black));
+}
+
+TEST_F(RenderedPixelsTest, AFigureInASingleDrawKeepsTheColourOfEachSlot)
+{
+    MeshData figure;
+    figure.submeshes.resize(3);
+    for (const size_t slot : {0, 2}) {
+        const auto first = uint32_t(figure.positions.size());
+        for (const Vec2 corner : {Vec2{-1, -1}, Vec2{0, 1}, Vec2{1, -1}})
+            figure.positions.push_back({corner.x + 2.0f * slot - 2, corner.y, 7});
+        figure.submeshes[slot] = {first, first + 1, first + 2};
+    }
+    figure.boneWeights.resize(figure.positions.size());
+    figure.bindPoses = {Mat4()};
+
+    auto& skin = SceneObject::Create("Body").Add<SkinRenderer>();
+    skin.mesh = Mesh::Create("Figure", figure);
+    skin.materials.assign(3, Material::Create("Cloth", Shaders::Unlit, Green));
+    skin.SlotProperties(2).SetColor("_Color", Red);
+    Graphics::Capture();
+    const int drawsBySlot = Graphics::LastFrame().drawCalls;
+
+    skin.singleDraw = true;
+    EXPECT_EQ(Seen({-2, 0, 7}), Color32(Green));
+    EXPECT_EQ(Seen({2, 0, 7}), Color32(Red));
+    EXPECT_EQ(Graphics::LastFrame().drawCalls, drawsBySlot - 1);
+}
+
+TEST_F(RenderedPixelsTest, OnlyNightDarkensANightTint)
+{
+    AddBox({0, 0, 5}, Vec3::One, Color::White).MainMaterial()->SetColor("_NightTint", Blue);
+    EXPECT_EQ(Seen({0, 0, 5}), Color32(Color::White));
+    ShaderGlobals().SetFloat("_ZolvanNight", 1);
+    EXPECT_EQ(Seen({0, 0, 5}), Color32(Blue));
 }
 
 TEST_F(RenderedPixelsTest, LinesAndTextShowAndHideBehindWalls)

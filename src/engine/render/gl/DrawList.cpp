@@ -5,6 +5,9 @@
 namespace Zolvan {
 namespace {
 
+/// The length of `slotColors` in mesh.vert.
+constexpr size_t MostJoinedSlots = 8;
+
 void SetCapability(GLenum capability, bool on)
 {
     on ? glEnable(capability) : glDisable(capability);
@@ -20,23 +23,6 @@ uint32_t FrameFeatures(const DrawState& state, ViewLighting::Selection lights,
            (state.shader->lit && lights.count > 0 ? Feature::LocalLights : 0);
 }
 
-/// What a renderer's property blocks may put in the place of a material's inputs.
-struct Overrides {
-    Color color;
-    Color emission;
-    std::shared_ptr<Texture> texture;
-
-    void Take(const PropertyBlock& block)
-    {
-        if (block.Empty())
-            return;
-        color = block.GetColor("_Color", color);
-        emission = block.GetColor("_EmissionColor", emission);
-        if (auto replacement = block.GetTexture("_MainTex"))
-            texture = std::move(replacement);
-    }
-};
-
 /// Very bright light is shown as white. Only so much of a lamp's colour counts, so that a brake
 /// light stays red and a beacon blue.
 Vec3 Glow(const Color& emission)
@@ -48,6 +34,31 @@ Vec3 Glow(const Color& emission)
 }
 
 } // namespace
+
+/// The inputs of a slot's material, or what the renderer's property blocks put in their place.
+struct DrawList::Overrides {
+    Color color;
+    Color emission;
+    std::shared_ptr<Texture> texture;
+
+    Overrides(const Renderer& renderer, size_t slot, const DrawState& state)
+        : color(state.color), emission(state.emission), texture(state.mainTexture)
+    {
+        Take(renderer.properties);
+        if (slot < renderer.slotProperties.size())
+            Take(renderer.slotProperties[slot]);
+    }
+
+    void Take(const PropertyBlock& block)
+    {
+        if (block.Empty())
+            return;
+        color = block.GetColor("_Color", color);
+        emission = block.GetColor("_EmissionColor", emission);
+        if (auto replacement = block.GetTexture("_MainTex"))
+            texture = std::move(replacement);
+    }
+};
 
 DrawList::DrawList(GpuAssets& assets, Programs& programs, Graphics::FrameStatistics& statistics)
     : assets(assets), programs(programs), statistics(statistics)
@@ -74,6 +85,7 @@ void DrawList::Build(const VisibleSet& visible, const CameraView& view,
 {
     instances.clear();
     bones.clear();
+    slotColors.clear();
     for (auto* draws : {&opaque, &blended, &casters[0], &casters[1]})
         draws->clear();
 
@@ -137,29 +149,30 @@ void DrawList::AddDraws(const VisibleSet::Entry& entry, uint32_t cascades, float
     const Renderer& renderer = *entry.renderer;
     const Instance& instance = instances.back();
     const size_t slots = std::min(renderer.materials.size(), instance.mesh->submeshes.size());
-    for (uint32_t slot = 0; slot < slots; ++slot) {
+    const bool single = instance.skin && instance.skin->singleDraw && slots <= MostJoinedSlots;
+    for (uint32_t slot = 0; slot < slots && instance.colorCount == 0; ++slot) {
         if (!renderer.materials[slot] || instance.mesh->submeshes[slot].count == 0)
             continue;
         const DrawState& state = DrawState::Of(*renderer.materials[slot]);
-        Overrides inputs{state.color, state.emission, state.mainTexture};
-        inputs.Take(renderer.properties);
-        if (slot < renderer.slotProperties.size())
-            inputs.Take(renderer.slotProperties[slot]);
+        const Overrides inputs(renderer, slot, state);
         if ((inputs.texture && !assets.Prepare(inputs.texture)) ||
             (state.secondTexture && !assets.Prepare(state.secondTexture)))
             continue;
 
         const uint32_t features = state.features | (inputs.texture ? Feature::MainTexture : 0) |
-                                  (instance.skin ? Feature::Skinned : 0);
+                                  (instance.skin ? Feature::Skinned : 0) |
+                                  (single ? Feature::SlotColors : 0);
         Draw draw{.state = &state,
                   .mainTexture = inputs.texture.get(),
-                  .color = inputs.color,
+                  .color = Lerp(inputs.color, inputs.color * state.nightTint, frame.night),
                   .emission =
                       Glow(inputs.emission) + ViewLighting::Linear(state.nightGlow) * frame.night,
                   .twoSided = state.twoSided || renderer.FacesCamera(),
                   .instance = uint32_t(instances.size() - 1),
                   .slot = slot,
                   .indices = instance.mesh->submeshes[slot]};
+        if (single)
+            JoinSlots(renderer, slots, draw);
 
         const bool solid = state.blend == DrawState::Blend::Opaque;
         if (entry.inView) {
@@ -183,6 +196,22 @@ void DrawList::AddDraws(const VisibleSet::Entry& entry, uint32_t cascades, float
                 AddCaster(casters[i], draw);
         }
     }
+}
+
+/// Makes the draw of the latest instance's first slot take in those that follow.
+void DrawList::JoinSlots(const Renderer& renderer, size_t slots, Draw& first)
+{
+    Instance& instance = instances.back();
+    instance.firstColor = slotColors.size();
+    instance.colorCount = slots;
+    for (size_t slot = 0; slot < slots; ++slot) {
+        const std::shared_ptr<Material>& material = renderer.materials[slot];
+        slotColors.push_back(material ? Overrides(renderer, slot, DrawState::Of(*material)).color
+                                      : first.color);
+    }
+    const GpuMesh::Range& last = instance.mesh->submeshes[slots - 1];
+    first.indices.count = last.first + last.count - first.indices.first;
+    first.color = Color::White;
 }
 
 /// A shadow has no material, so neighbouring slots of a mesh mostly cast theirs in one draw.
@@ -284,6 +313,9 @@ void DrawList::SetInstance(const Program& program, const Instance& instance)
                        bones[instance.firstBone].Data());
     glUniform3f(program.blendWeights, shapes[0] / 100, shapes[1] / 100, shapes[2] / 100);
     glUniform4f(program.weightMask, 1, weights > 1, weights > 2, weights > 3);
+    if (instance.colorCount > 0)
+        glUniform4fv(program.slotColors, GLsizei(instance.colorCount),
+                     &slotColors[instance.firstColor].r);
 }
 
 } // namespace Zolvan

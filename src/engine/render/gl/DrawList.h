@@ -28,6 +28,8 @@ public:
     void DrawBlended() { Issue(blended, nullptr); }
 
 private:
+    struct Overrides;
+
     /// What the draws of one renderer share.
     struct Instance {
         const GpuMesh* mesh = nullptr;
@@ -39,6 +41,9 @@ private:
         const SkinRenderer* skin = nullptr;
         size_t firstBone = 0;
         size_t boneCount = 0;
+        /// In `slotColors`; none unless all of its slots are one draw.
+        size_t firstColor = 0;
+        size_t colorCount = 0;
     };
 
     struct Draw {
@@ -58,6 +63,7 @@ private:
     void AddInstance(Renderer& renderer, Mesh& mesh, const CameraView& view);
     void AddDraws(const VisibleSet::Entry& entry, uint32_t cascades, float distance,
                   const FrameUniforms& frame);
+    void JoinSlots(const Renderer& renderer, size_t slots, Draw& first);
     static void AddCaster(std::vector<Draw>& casters, const Draw& draw);
     void Issue(const std::vector<Draw>& draws, const Mat4* casterProjection);
     void SetMaterial(const Draw& draw, bool casting);
@@ -69,6 +75,7 @@ private:
 
     std::vector<Instance> instances;
     std::vector<Mat4> bones;
+    std::vector<Color> slotColors;
     std::vector<Draw> opaque;
     std::vector<Draw> blended;
     std::vector<Draw> casters[2];

@@ -38,6 +38,7 @@ void DrawState::Read(const Material& material)
     color = material.MainColor();
     emission = material.GetColor("_EmissionColor");
     nightGlow = material.GetColor("_NightGlow");
+    nightTint = material.GetColor("_NightTint", {1, 1, 1, 1});
     finishInputs = {material.GetFloat("_Glossiness", DefaultGlossiness),
                     material.GetFloat("_Metallic"), material.GetFloat("_Floodlight"),
                     material.GetFloat("_Tiling", 1)};

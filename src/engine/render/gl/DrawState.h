@@ -21,6 +21,7 @@ struct DrawState {
     Color color;
     Color emission;
     Color nightGlow;
+    Color nightTint;
     Vec4 finishInputs;
     Vec4 seasonInputs;
     std::shared_ptr<Texture> mainTexture;

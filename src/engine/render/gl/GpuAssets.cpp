@@ -13,10 +13,20 @@ constexpr int BuilderThreads = 2;
 constexpr float WantedAnisotropy = 8;
 
 /// The locations in mesh.vert.
-enum Attribute : GLuint { Position, Normal, Uv, VertexColor, Bones, Weights, FirstBlendShape };
+enum Attribute : GLuint {
+    Position,
+    Normal,
+    Uv,
+    VertexColor,
+    Bones,
+    Weights,
+    Slot,
+    FirstBlendShape
+};
 
 struct Deformation {
     BoneWeights skin;
+    uint8_t slot = 0;
     Vec3 blendOffsets[MeshData::MaximumBlendShapes];
 };
 
@@ -43,6 +53,10 @@ void UploadDeformation(const MeshData& data, GpuMesh& gpu)
         for (size_t shape = 0; shape < shapes; ++shape)
             vertices[i].blendOffsets[shape] = OrDefault(data.blendShapes[shape].offsets, i);
     }
+    for (size_t slot = 1; slot < data.submeshes.size(); ++slot) {
+        for (const uint32_t corner : data.submeshes[slot])
+            vertices[corner].slot = uint8_t(slot);
+    }
 
     constexpr size_t Stride = sizeof(Deformation);
     gpu.deformation = GlObject(GlObject::Kind::Buffer);
@@ -50,6 +64,7 @@ void UploadDeformation(const MeshData& data, GpuMesh& gpu)
     glBufferData(GL_ARRAY_BUFFER, vertices.size() * Stride, vertices.data(), GL_STATIC_DRAW);
     DescribeAttribute(Bones, 4, GL_UNSIGNED_BYTE, false, Stride, offsetof(BoneWeights, bones));
     DescribeAttribute(Weights, 4, GL_FLOAT, false, Stride, offsetof(BoneWeights, weights));
+    DescribeAttribute(Slot, 1, GL_UNSIGNED_BYTE, false, Stride, offsetof(Deformation, slot));
     for (GLuint shape = 0; shape < shapes; ++shape)
         DescribeAttribute(FirstBlendShape + shape, 3, GL_FLOAT, false, Stride,
                           offsetof(Deformation, blendOffsets) + shape * sizeof(Vec3));

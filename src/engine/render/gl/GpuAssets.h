@@ -16,7 +16,7 @@ struct GpuMesh {
     GlObject layout{GlObject::Kind::VertexArray};
     GlObject vertices{GlObject::Kind::Buffer};
     GlObject indices{GlObject::Kind::Buffer};
-    /// Bone weights and blend shapes; empty for a mesh with neither.
+    /// Bone weights, slots and blend shapes; empty for a rigid mesh.
     GlObject deformation;
     /// Of indices, by material slot.
     std::vector<Range> submeshes;

@@ -11,8 +11,8 @@ constexpr std::string_view Preamble =
 
 /// In the order of the bits of `Feature`.
 constexpr std::string_view FeatureMacros[] = {
-    "MAIN_TEXTURE", "WORLD_UV", "MASONRY",       "DETAIL", "BUMP",    "WINDOWS",
-    "CUTOUT",       "SKINNED",  "SHADOW_CASTER", "PLANT",  "WEATHER", "LOCAL_LIGHTS"};
+    "MAIN_TEXTURE", "WORLD_UV",      "MASONRY", "DETAIL",  "BUMP",         "WINDOWS",    "CUTOUT",
+    "SKINNED",      "SHADOW_CASTER", "PLANT",   "WEATHER", "LOCAL_LIGHTS", "SLOT_COLORS"};
 static_assert(1 << std::size(FeatureMacros) == Feature::End);
 
 /// Appends the file with its `#include "file"` lines replaced by those files.

@@ -24,7 +24,9 @@ enum : uint32_t {
     /// These two follow from the frame, not from the material.
     Weather = 1 << 10,
     LocalLights = 1 << 11,
-    End = 1 << 12,
+    /// With `Skinned`, for `SkinRenderer::singleDraw`.
+    SlotColors = 1 << 12,
+    End = 1 << 13,
 };
 } // namespace Feature
 
@@ -52,6 +54,7 @@ struct Program {
     GLint bones = Locate("bones");
     GLint blendWeights = Locate("blendWeights");
     GLint weightMask = Locate("weightMask");
+    GLint slotColors = Locate("slotColors");
     GLint mainColor = Locate("mainColor");
     GLint emission = Locate("emission");
     GLint blending = Locate("blending");

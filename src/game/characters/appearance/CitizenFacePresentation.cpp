@@ -142,7 +142,9 @@ void CitizenFacePresentation::Initialize(SceneObject& head)
         face.rootBone = head;
         face.bonesPerVertex = 1;
         face.localBounds = FaceBounds;
+        face.singleDraw = level > 0;
         eyes[level]->castShadows = false;
+        hair[level]->castShadows = level + 1 < faces.size();
     }
     SetIdentity(0, 0);
 }

@@ -160,6 +160,7 @@ void GarmentPresentation::Initialize()
         garment.rootBone = model;
         garment.bonesPerVertex = FullBody() ? 4 : 2;
         garment.localBounds = GarmentBounds;
+        garment.singleDraw = level > 0;
         garments[level] = garment;
     }
     FigureDetail::Install(model, {garments[0], garments[1], garments[2]});
