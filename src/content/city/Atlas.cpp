@@ -1,6 +1,5 @@
 #include "content/city/Atlas.h"
 
-#include "content/city/CityChunks.h"
 #include "content/city/Infill.h"
 #include "content/city/ParkingSites.h"
 #include "content/city/Survey.h"
@@ -10,12 +9,19 @@
 #include "engine/render/Texture.h"
 #include "game/hud/map/CityMapAtlas.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace Zolvan {
 namespace {
 
 constexpr Rect DetailBounds = Rect::Between({-800, -3100}, {1800, 800});
-constexpr float WorldMetresPerPixel = 12.5f;
-constexpr float DetailMetresPerPixel = 1.3f;
+
+// Metres to a pixel.
+constexpr float WorldGrain = 25;
+constexpr float DetailGrain = 1.5f;
+constexpr float CoarsestWithHouses = 4.5f;
+constexpr float CoarsestWithWalls = 1.1f;
 
 // Dark, so that the light markers and labels stand out.
 constexpr Color Lawn = Color::Hex(0x27403a);
@@ -25,6 +31,7 @@ constexpr Color Paved = Color::Hex(0x56636a);
 constexpr Color Road = Color::Hex(0x87949c);
 constexpr Color Arterial = Color::Hex(0xb09a68);
 constexpr Color Built = Color::Hex(0x5a534e);
+constexpr Color Wall = Color::Hex(0x9a8d7e);
 constexpr Color Water = Color::Hex(0x1f5578);
 
 const CityMapPlace Places[]{
@@ -54,83 +61,126 @@ const CityMapPlace Places[]{
     {"Южный район", {5000, -12000}},
 };
 
-Painter Canvas(const Rect& area, float metresPerPixel)
-{
-    return {Math::RoundToInt(area.width / metresPerPixel),
-            Math::RoundToInt(area.height / metresPerPixel), Lawn, area.Min(), area.Max()};
-}
-
-void PaintUse(Painter& painter, const std::vector<Footprint>& footprints, LandUse use, Color ink)
-{
-    for (const Footprint& footprint : footprints) {
-        if (footprint.use == use)
-            painter.Fill(footprint.plan, ink);
+/// Paints an area of the map, as finely as its scale allows.
+class Sheet {
+public:
+    Sheet(const Rect& area, float metresPerPixel)
+        : area(area), pixel(metresPerPixel),
+          painter(Math::RoundToInt(area.width / pixel), Math::RoundToInt(area.height / pixel), Lawn,
+                  area.Min(), area.Max())
+    {
     }
-}
 
-/// Parks lie under the water, and bridges over it.
-void PaintLand(Painter& painter, const std::vector<Footprint>& footprints)
-{
-    PaintUse(painter, footprints, LandUse::Park, Park);
-    painter.Fill(Terrain::HillOutline(), Hill);
-    for (const Terrain::Water& water : Terrain::Waters())
-        painter.Fill(water.shore, Water);
-    PaintUse(painter, footprints, LandUse::Paved, Paved);
-    PaintUse(painter, footprints, LandUse::Footway, Paved);
-    PaintUse(painter, footprints, LandUse::Road, Road);
-    PaintUse(painter, footprints, LandUse::Building, Built);
-}
+    Bitmap Paint()
+    {
+        Take(Survey());
+        if (pixel > CoarsestWithHouses)
+            PaintBlocks();
+        else
+            Take(Infill::Plan(Blocks()));
 
-/// Too coarse for single houses: a block is one tone.
-Bitmap PaintWorld()
-{
-    const Rect& city = Terrain::Extent;
-    Painter painter = Canvas(city, WorldMetresPerPixel);
-    for (float z = city.y; z < city.Max().y; z += Infill::BlockSize) {
-        for (float x = city.x; x < city.Max().x; x += Infill::BlockSize) {
-            const float density = 0.5f + 0.25f * Noise::White(int(x), int(z));
-            const bool park = Infill::QuarterAt({x, z}) == Infill::Quarter::Park;
-            painter.Rectangle({x, z}, Vec2{x, z} + Vec2::One * Infill::BlockSize,
-                              park ? Park : Lerp(Lawn, Built, density));
+        // Parks lie under the water, and bridges over it.
+        PaintUse(LandUse::Park, Park);
+        painter.Fill(Terrain::HillOutline(), Hill);
+        for (const Terrain::Water& water : Terrain::Waters())
+            painter.Fill(water.shore, Water);
+        PaintUse(LandUse::Paved, Paved);
+        PaintUse(LandUse::Footway, Paved);
+        PaintUse(LandUse::Road, Road);
+        if (pixel <= CoarsestWithWalls)
+            PaintWalls();
+        PaintUse(LandUse::Building, Built);
+        return painter.Finish();
+    }
+
+private:
+    /// The whole blocks that reach into the area, with their streets.
+    Rect Blocks() const
+    {
+        const Vec2 origin = Terrain::Extent.Min();
+        const auto corner = [&](Vec2 point) {
+            const Vec2 blocks = (point - origin) / Infill::BlockSize;
+            return origin + Vec2{std::floor(blocks.x), std::floor(blocks.y)} * Infill::BlockSize;
+        };
+        const Rect reach = area.Grown(Infill::RoadWidthAt(0));
+        return Terrain::Extent.Intersection(Rect::Between(
+            corner(reach.Min()), corner(reach.Max()) + Vec2::One * Infill::BlockSize));
+    }
+
+    void Take(const std::vector<Footprint>& claims)
+    {
+        const Rect reach = area.Grown(2 * pixel);
+        std::ranges::copy_if(claims, std::back_inserter(footprints),
+                             [&](const Footprint& claim) { return claim.bounds.Overlaps(reach); });
+    }
+
+    /// Too coarse for single houses: a block is one tone.
+    void PaintBlocks()
+    {
+        const Rect blocks = Blocks();
+        for (float z = blocks.y; z < blocks.Max().y; z += Infill::BlockSize) {
+            for (float x = blocks.x; x < blocks.Max().x; x += Infill::BlockSize) {
+                const float density = 0.5f + 0.25f * Noise::White(int(x), int(z));
+                const bool park = Infill::QuarterAt({x, z}) == Infill::Quarter::Park;
+                painter.Rectangle({x, z}, Vec2{x, z} + Vec2::One * Infill::BlockSize,
+                                  park ? Park : Lerp(Lawn, Built, density));
+            }
+        }
+        const auto street = [&](Vec2 from, Vec2 to, float distance) {
+            const bool arterial = Infill::RoadWidthAt(distance) == Infill::RoadWidthAt(0);
+            // Faint, or the grid would drown the water and the woods.
+            painter.Line(from, to, arterial ? 26 : 13,
+                         arterial ? Lerp(Lawn, Arterial, 0.6f) : Lerp(Lawn, Road, 0.45f));
+        };
+        for (float x = blocks.x; x < blocks.Max().x; x += Infill::BlockSize)
+            street({x, blocks.y}, {x, blocks.Max().y}, x - Terrain::Extent.x);
+        for (float z = blocks.y; z < blocks.Max().y; z += Infill::BlockSize)
+            street({blocks.x, z}, {blocks.Max().x, z}, z - Terrain::Extent.y);
+    }
+
+    void PaintUse(LandUse use, Color ink)
+    {
+        for (const Footprint& footprint : footprints) {
+            if (footprint.use == use)
+                painter.Fill(footprint.plan, ink);
         }
     }
-    const auto street = [&](Vec2 from, Vec2 to, float distance) {
-        const bool arterial = Infill::RoadWidthAt(distance) == Infill::RoadWidthAt(0);
-        // Faint, or the grid would drown the water and the woods.
-        painter.Line(from, to, arterial ? 26 : 13,
-                     arterial ? Lerp(Lawn, Arterial, 0.6f) : Lerp(Lawn, Road, 0.45f));
-    };
-    for (float x = city.x; x < city.Max().x; x += Infill::BlockSize)
-        street({x, city.y}, {x, city.Max().y}, x - city.x);
-    for (float z = city.y; z < city.Max().y; z += Infill::BlockSize)
-        street({city.x, z}, {city.Max().x, z}, z - city.y);
-    PaintLand(painter, Survey());
-    return painter.Finish();
-}
 
-Bitmap PaintDetail()
-{
-    std::vector<Footprint> footprints = Survey();
-    for (const CityChunk& chunk : CityChunks()) {
-        if (!chunk.filled || !chunk.area.Overlaps(DetailBounds))
-            continue;
-        Site site;
-        Infill::Build(site, chunk.area);
-        footprints.insert(footprints.end(), site.Footprints().begin(), site.Footprints().end());
+    /// The buildings are painted over the inner half of each line.
+    void PaintWalls()
+    {
+        for (const auto& [use, plan, bounds] : footprints) {
+            for (size_t i = 0; use == LandUse::Building && i < plan.size(); ++i)
+                painter.Line(plan[i], plan[(i + 1) % plan.size()], 2.4f * pixel, Wall);
+        }
     }
-    Painter painter = Canvas(DetailBounds, DetailMetresPerPixel);
-    PaintLand(painter, footprints);
-    return painter.Finish();
+
+    Rect area;
+    float pixel; ///< In metres.
+    Painter painter;
+    std::vector<Footprint> footprints;
+};
+
+std::shared_ptr<Texture> Picture(std::string name, const Rect& area, float metresPerPixel,
+                                 TextureFilter filter)
+{
+    return Texture::FromRecipe(std::move(name), [=] { return Sheet(area, metresPerPixel).Paint(); },
+                               {filter, TextureWrap::Clamp});
 }
 
 } // namespace
 
 std::shared_ptr<CityMapAtlas> MakeAtlas()
 {
-    constexpr TextureSampling Sampling{TextureFilter::Trilinear, TextureWrap::Clamp};
+    using enum TextureFilter;
     auto atlas = std::make_shared<CityMapAtlas>();
-    atlas->texture = Texture::FromRecipe("CityMap", PaintWorld, Sampling);
-    atlas->detailTexture = Texture::FromRecipe("CityMapDetail", PaintDetail, Sampling);
+    atlas->texture = Picture("CityMap", Terrain::Extent, WorldGrain, Trilinear);
+    atlas->detailTexture = Picture("CityMapDetail", DetailBounds, DetailGrain, Trilinear);
+    atlas->tilePicture = [](const Rect& area, int pixels) {
+        return Picture("CityMapTile", area, area.width / pixels, Bilinear);
+    };
+    atlas->worldGrain = WorldGrain;
+    atlas->detailGrain = DetailGrain;
     atlas->worldBounds = Terrain::Extent;
     atlas->detailBounds = DetailBounds;
     atlas->places.assign(std::begin(Places), std::end(Places));

@@ -2,6 +2,7 @@
 
 #include "content/city/Survey.h"
 #include "content/city/land/Terrain.h"
+#include "content/city/parts/Adornments.h"
 #include "content/city/parts/Colors.h"
 #include "content/city/parts/Furniture.h"
 #include "content/city/parts/Playground.h"
@@ -12,6 +13,7 @@
 #include "content/kit/Noise.h"
 #include "engine/core/Random.h"
 #include "game/conflict/justice/CivicLocations.h"
+#include "game/world/graphics/CityGraphics.h"
 
 #include <algorithm>
 #include <array>
@@ -116,12 +118,11 @@ public:
                                   Vec2{margin(from.x + BlockSize), margin(from.y + BlockSize)});
     }
 
+    /// All that claims ground.
     void Build()
     {
-        LayGround();
         LayStreet({area.Min(), area.Min() + Vec2{BlockSize, 0}});
         LayStreet({area.Min(), area.Min() + Vec2{0, BlockSize}});
-        WallOffTheEdge();
 
         switch (QuarterAt(area.Min())) {
         case Quarter::OldTown:
@@ -134,7 +135,16 @@ public:
             LayOutPark();
             break;
         }
+    }
+
+    /// What lies under that, and grows round it.
+    void Landscape()
+    {
+        LayGround();
+        WallOffTheEdge();
         PlantTrees();
+        if (Adornments::Centre.Contains(area.Center()) && !CityGraphics::Headless())
+            AdornLawns();
     }
 
 private:
@@ -296,29 +306,67 @@ private:
             Furniture::Bench(site, OnGround(middle, yaw).Moved({0, 0, -9}));
     }
 
-    /// On a shaken grid, wherever nothing else is; thinly between blocks of flats.
+    /// A point in that cell of a shaken grid, `across` cells wide.
+    Vec2 Scattered(const Rect& ground, int cell, int across)
+    {
+        const Vec2 share{cell % across + random.Range(0.1f, 0.9f),
+                         cell / across + random.Range(0.1f, 0.9f)};
+        return ground.Min() + ground.Size() * share / across;
+    }
+
+    /// Whether all of it is lawn that nothing else needs.
+    bool MayGrowIn(const Rect& room) const
+    {
+        const Outline plan = Convex::Of(room);
+        const auto taken = [&](const Footprint& footprint) {
+            return footprint.bounds.Overlaps(room) && Convex::Overlap(footprint.plan, plan);
+        };
+        return std::ranges::none_of(std::span(site.Footprints()).subspan(firstOwn), taken) &&
+               !Claimed(plan, {LandUse::Park}) && !Terrain::TouchesWater(plan);
+    }
+
+    bool InPark(const Rect& room) const
+    {
+        return std::ranges::any_of(claimed, [&](const Footprint* footprint) {
+            return footprint->use == LandUse::Park && footprint->bounds.Overlaps(room) &&
+                   Convex::Overlap(footprint->plan, Convex::Of(room));
+        });
+    }
+
+    /// Wherever nothing else is; thinly between blocks of flats.
     void PlantTrees()
     {
         const int across = QuarterAt(area.Min()) == Quarter::Estate && claimed.empty() ? 5 : 8;
         const Rect ground = Terrain::OnPlain(Convex::Of(area)) ? inner.Grown(-4) : area;
-        const std::vector<Footprint> own(site.Footprints().begin() + firstOwn,
-                                         site.Footprints().end());
         for (int cell = 0; cell < across * across; ++cell) {
-            const Vec2 share{cell % across + random.Range(0.1f, 0.9f),
-                             cell / across + random.Range(0.1f, 0.9f)};
-            const Vec2 at = ground.Min() + ground.Size() * share / across;
+            const Vec2 at = Scattered(ground, cell, across);
             const Tree kind = random.Pick(Woodland);
             const Rect room = Rect::Around(at, {5, 5});
-            const Outline plan = Convex::Of(room);
-            const auto taken = [&](const Footprint& footprint) {
-                return footprint.bounds.Overlaps(room) && Convex::Overlap(footprint.plan, plan);
-            };
-            const bool byStreet = !inner.Contains(at) && !Terrain::TouchesSlope(plan) &&
+            const bool byStreet = !inner.Contains(at) && !Terrain::TouchesSlope(Convex::Of(room)) &&
                                   Terrain::Ground(at).y == Terrain::Plain;
-            if (random.Chance(0.25f) || byStreet || std::ranges::any_of(own, taken) ||
-                Claimed(plan, {LandUse::Park}) || Terrain::TouchesWater(plan))
+            if (!random.Chance(0.25f) && !byStreet && MayGrowIn(room))
+                Trees::Plant(site, Terrain::Ground(at), kind);
+        }
+    }
+
+    /// Thickly in the parks of the named places, and here and there elsewhere.
+    void AdornLawns()
+    {
+        constexpr int Across = 20;
+        constexpr float ShareElsewhere = 0.1f;
+        // The streets on the north and east sides are those of the next blocks.
+        const Outline corners = Convex::Of(area);
+        const Vec2 limit{HasStreet({corners[1], corners[2]}) ? inner.Max().x : Math::Infinity,
+                         HasStreet({corners[3], corners[2]}) ? inner.Max().y : Math::Infinity};
+        for (int cell = 0; cell < Across * Across; ++cell) {
+            const Vec2 at = Scattered(area, cell, Across);
+            const Rect room = Rect::Around(at, Vec2::One * (2 * Adornments::PlantingRadius));
+            if (!random.Chance(ShareElsewhere) && !InPark(room))
                 continue;
-            Trees::Plant(site, Terrain::Ground(at), kind);
+            const auto plant = random.Chance(0.42f) ? Adornments::Shrubs : Adornments::Meadow;
+            if (room.Max().x < limit.x && room.Max().y < limit.y && MayGrowIn(room) &&
+                !Terrain::TouchesSlope(Convex::Of(room)))
+                plant(site, Terrain::Ground(at) + Vec3::Down * LawnDepth);
         }
     }
 
@@ -331,6 +379,26 @@ private:
     size_t firstOwn;
     std::vector<const Footprint*> claimed;
 };
+
+std::vector<Vec2> BlockCorners(const Rect& area)
+{
+    std::vector<Vec2> corners;
+    for (float z = area.y; z < area.Max().y; z += BlockSize) {
+        for (float x = area.x; x < area.Max().x; x += BlockSize)
+            corners.push_back({x, z});
+    }
+    return corners;
+}
+
+std::vector<const Footprint*> SurveyedNear(const Rect& area)
+{
+    std::vector<const Footprint*> surveyed;
+    for (const Footprint& footprint : Survey()) {
+        if (footprint.bounds.Overlaps(area.Grown(ArterialWidth)))
+            surveyed.push_back(&footprint);
+    }
+    return surveyed;
+}
 
 void BuildSpurs(Site& site, const Rect& area)
 {
@@ -357,16 +425,25 @@ float RoadWidthAt(float distance)
 
 void Build(Site& site, const Rect& area)
 {
-    std::vector<const Footprint*> surveyed;
-    for (const Footprint& footprint : Survey()) {
-        if (footprint.bounds.Overlaps(area.Grown(ArterialWidth)))
-            surveyed.push_back(&footprint);
-    }
-    for (float z = area.y; z < area.Max().y; z += BlockSize) {
-        for (float x = area.x; x < area.Max().x; x += BlockSize)
-            Block(site, {x, z}, surveyed).Build();
+    const std::vector<const Footprint*> surveyed = SurveyedNear(area);
+    for (const Vec2 corner : BlockCorners(area)) {
+        Block block(site, corner, surveyed);
+        block.Build();
+        block.Landscape();
     }
     BuildSpurs(site, area);
+}
+
+std::vector<Footprint> Plan(const Rect& area)
+{
+    const std::vector<const Footprint*> surveyed = SurveyedNear(area);
+    std::vector<Footprint> claims;
+    for (const Vec2 corner : BlockCorners(area)) {
+        Site site;
+        Block(site, corner, surveyed).Build();
+        claims.insert(claims.end(), site.Footprints().begin(), site.Footprints().end());
+    }
+    return claims;
 }
 
 void ClaimSpurs(Site& site)

@@ -21,6 +21,9 @@ float RoadWidthAt(float distance);
 /// Fills an area of whole blocks.
 void Build(Site& site, const Rect& area);
 
+/// The ground that `Build` claims there.
+std::vector<Footprint> Plan(const Rect& area);
+
 /// Claims the roads that lead from the grid to far-off places; each cell builds its share of them.
 void ClaimSpurs(Site& site);
 

@@ -48,6 +48,7 @@ const std::vector<Placement>& Placements()
 
         // Chunks, by id
         {"Chunk_South_Avenue", AddCoffeeSite},
+        {"Chunk_South_Avenue", AddWarehouseKeeper},
         {"Chunk_CityZoo", AddZooStands},
         {"Chunk_South_Avenue", VenueInterior(0)},
         {"Chunk_Far_Road", VenueInterior(1)},

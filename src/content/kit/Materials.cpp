@@ -29,6 +29,7 @@ constexpr std::array<Recipe, SurfaceCount> Recipes{{
     {.name = "Glossy", .glossiness = 0.7f},
     {.name = "Metal", .glossiness = 0.6f},
     {"Glowing"},
+    {"Daylit"},
     {"Lantern"},
     {.name = "Glass", .glossiness = 0.9f},
     {"Plaster", SurfacePictures::Plaster, 8, WorldUv},
@@ -75,6 +76,8 @@ MaterialList MakePalette()
     const auto of = [&](Surface surface) { return palette[static_cast<size_t>(surface)]; };
     of(Surface::Metal)->SetFloat("_Metallic", 0.6f);
     of(Surface::Glowing)->SetShader(*Shader::Find(Shaders::Unlit));
+    of(Surface::Daylit)->SetShader(*Shader::Find(Shaders::Unlit));
+    of(Surface::Daylit)->SetColor("_NightTint", Color::Hex(0x1c2748));
     of(Surface::Lantern)->SetColor("_NightGlow", Color::Hex(0xffd9a0));
     of(Surface::Glass)->SetFloat("_Mode", 3);
     of(Surface::Glass)->SetMainColor({1, 1, 1, 0.3f});

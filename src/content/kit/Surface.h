@@ -12,6 +12,8 @@ enum class Surface : uint8_t {
     Metal,
     /// Unlit, so as bright by night as by day: screens, lamps indoors.
     Glowing,
+    /// Unlit, and dark at night: the outdoors in a window, seen from within.
+    Daylit,
     /// Shines warmly at night.
     Lantern,
     /// See-through.

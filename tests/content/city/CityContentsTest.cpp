@@ -1,5 +1,6 @@
 #include "CityTest.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/Random.h"
 #include "engine/net/NetworkObject.h"
 #include "engine/physics/CollisionMesh.h"
@@ -15,6 +16,7 @@
 #include "game/conflict/health/NetworkDamageZone.h"
 #include "game/conflict/incidents/CityDispatch.h"
 #include "game/conflict/incidents/CityIncident.h"
+#include "game/economy/business/BusinessEconomy.h"
 #include "game/economy/courier/CourierRoute.h"
 #include "game/economy/lifestyle/MallInteriorSite.h"
 #include "game/economy/sport/CourtLighting.h"
@@ -320,6 +322,37 @@ TEST_F(CityContents, MeshesAreBuiltLateAndStayWithinTheirBounds)
                 << Shown(built.max) << " in " << Shown(promised.min) << Shown(promised.max);
         }
     }
+}
+
+TEST_F(CityContents, EachDecorationLevelAddsSomethingThatIsNotSolid)
+{
+    const std::pair<const char*, Vec3> places[] = {
+        {"the avenue", {0, 0, -280}},    {"Profsoyuznaya", {500, -14, -602}},
+        {"Baumana", {400, -14, -642}},   {"the canal", {420, -14, -1100}},
+        {"the lake", {905, -14, -1385}}, {"the prison", {6694, -14, -985}}};
+    for (const auto& [name, point] : places) {
+        Application::SetBatchMode(false);
+        LoadAt(point);
+        Application::SetBatchMode(true);
+        std::set<int> levels;
+        for (const CityDecoration& decoration : Objects::Each<CityDecoration>()) {
+            if (decoration.minimumQuality == 0 ||
+                decoration.Renderers().at(0)->WorldBounds().DistanceSquaredTo(point) > 20 * 20)
+                continue;
+            levels.insert(decoration.minimumQuality);
+            EXPECT_FALSE(decoration.Object().GetInChildren<Collider>());
+            EXPECT_FALSE(decoration.Object().Parent()->GetInParents<CityDecoration>());
+        }
+        EXPECT_EQ(levels, (std::set{1, 2})) << name;
+    }
+}
+
+TEST_F(CityContents, MiraWaitsBesideTheWayToTheWarehouse)
+{
+    const Vec3 way = Named(Loaded("Chunk_South_Avenue"), "WarehouseKeeper").at(0)->Position() -
+                     BusinessEconomy::Warehouse;
+    EXPECT_GE(std::abs(way.z), 4);
+    EXPECT_LT(way.Length(), 6);
 }
 
 TEST_F(CityContents, AChunkIsTheSameEveryTime)

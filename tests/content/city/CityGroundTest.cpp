@@ -343,7 +343,7 @@ TEST_F(CityGround, RaysMeetWhatTheyShould)
         {{2575, 20, -3298}, Vec3::Down, 60, "ZevudMallEntranceApron"},
         {{2587, 20, -3298}, Vec3::Down, 60, "ZevudMallEntranceApron"},
         {{2600, 20, -3298}, Vec3::Down, 60, "ZevudMallEntranceApron"},
-        {{-150, -12.5, 2610}, Vec3::Forward, 6, "HallCollision"},
+        {{-150, -12.5, 2608.2}, Vec3::Forward, 6, "HallCollision"},
         {{-12890, -13, 0}, Vec3::Left, 10, "CityWallCollision"},
     };
     for (const auto& [from, direction, distance, collider] : probes)

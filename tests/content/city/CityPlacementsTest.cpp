@@ -1,18 +1,25 @@
 #include "CityTest.h"
 
 #include "content/city/ParkingSites.h"
+#include "content/city/site/Site.h"
 #include "content/economy/Catalogs.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
 #include "game/characters/vehicles/VehicleSpawnPoint.h"
 #include "game/conflict/incidents/CityDispatch.h"
 #include "game/conflict/incidents/CityIncident.h"
+#include "game/economy/housing/NetworkHousing.h"
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/MallInteriorSite.h"
 #include "game/economy/living/CityLivingCatalog.h"
 #include "game/economy/sport/NetworkSportCourt.h"
 #include "game/economy/work/CityContracts.h"
+#include "game/population/citizens/AmbientCitizen.h"
 #include "game/population/places/CityDestination.h"
+#include "game/population/transit/MetroLine.h"
 #include "game/world/WaterSurface.h"
 #include "game/world/WorldMap.h"
+#include "game/world/graphics/CityDecoration.h"
 #include "game/world/props/TandemSite.h"
 #include "game/world/props/UniversitySite.h"
 
@@ -150,6 +157,8 @@ TEST_F(CityPlacements, VenuesHaveRoomAtTheDoorAndInside)
         const CityVenue& mall = CityVenues()->venues.at(site->venueIndex);
         SCOPED_TRACE(mall.title);
         ExpectStands(mall.entrance, {{1.2, 0, 0}, {-1.2, 0, 0}}, "outside");
+        const Vec3 fountain = mall.interior + Vec3{0, 2, 7};
+        EXPECT_TRUE(Physics::Linecast(fountain + Vec3::Back * 4, fountain, Environment));
         ExpectStands(mall.interior, {{-25, 0.12, -21}, {-25, 0.12, -7}}, "by the shops");
         for (const float side : {-1.0f, 1.0f}) {
             for (const auto& [goal, offset] : {std::pair{mall.Exit(), Vec3{1.2 * side, 0, 1}},
@@ -163,6 +172,67 @@ TEST_F(CityPlacements, VenuesHaveRoomAtTheDoorAndInside)
                 EXPECT_NEAR(ExpectWalk(foot, {foot.XZ() + Vec2{0, -18}}).y, foot.y + 6, 0.3);
             }
         }
+    }
+}
+
+/// Where the edges of what is drawn near a point pass the height of a chest, but for people and
+/// optional detail.
+std::vector<Vec3> DrawnCornersNear(Vec3 point, float radius)
+{
+    std::vector<Vec3> corners;
+    for (const MeshRenderer& renderer : Objects::Each<MeshRenderer>()) {
+        const SceneObject& object = renderer.Object();
+        if (!renderer.mesh || object.GetInParents<AmbientCitizen>() ||
+            object.GetInParents<CityDecoration>() ||
+            renderer.WorldBounds().DistanceSquaredTo(point) > radius * radius)
+            continue;
+        const MeshData& shape = renderer.mesh->Data();
+        for (const std::vector<uint32_t>& triangles : shape.submeshes) {
+            for (size_t i = 0; i < triangles.size(); ++i) {
+                const size_t next = i - i % 3 + (i + 1) % 3;
+                const Vec3 a = object.PointToWorld(shape.positions[triangles[i]]);
+                const Vec3 b = object.PointToWorld(shape.positions[triangles[next]]);
+                const float chest = point.y + 1.2f;
+                if ((a.y < chest) == (b.y < chest))
+                    continue;
+                const Vec3 crossing = Lerp(a, b, (chest - a.y) / (b.y - a.y));
+                if (Distance(crossing, point) < radius)
+                    corners.push_back(crossing);
+            }
+        }
+    }
+    return corners;
+}
+
+TEST_F(CityPlacements, EveryEntranceHasASolidDoorAtItsPrompt)
+{
+    constexpr float Reach = 2.3f;
+    // A window sill may stand out by this much: less than a body's radius.
+    constexpr float Relief = 0.23f;
+    std::vector<std::pair<Vec3, std::string>> entrances{{NetworkHousing::Entrance, DoorCollider}};
+    for (const CityVenue& venue : CityVenues()->venues)
+        entrances.emplace_back(venue.entrance, DoorCollider);
+    for (const LivingPlace& bank : CityLivingPlaces()->banks)
+        entrances.emplace_back(bank.point, "CashMachineCollision");
+    for (const MetroStation& station : Objects::FindOnly<MetroLine>().stations) {
+        station.street->SetActive(true);
+        entrances.emplace_back(station.entrance, "PavilionWalls");
+    }
+
+    std::vector<Ref<Collider>> near;
+    for (const auto& [point, door] : entrances) {
+        SCOPED_TRACE(Shown(point));
+        ExpectStand(point);
+        Physics::OverlapSphere(point + Vec3::Up, Reach, near, Environment);
+        EXPECT_TRUE(std::ranges::any_of(
+            near, [&name = door](const Ref<Collider>& solid) { return solid->Name() == name; }));
+        const std::vector<Vec3> drawn = DrawnCornersNear(point, 5);
+        EXPECT_FALSE(drawn.empty());
+        const auto hollow = std::ranges::find_if(drawn, [from = point](Vec3 corner) {
+            return !Physics::AnyInSphere(corner, Relief, Environment) &&
+                   !Physics::Linecast(from.WithY(corner.y), corner, Environment);
+        });
+        EXPECT_TRUE(hollow == drawn.end()) << "nothing solid at " << Shown(*hollow);
     }
 }
 

@@ -181,6 +181,14 @@ const std::vector<Water>& Waters()
     return TheLand().waters;
 }
 
+Outline LakeOutline()
+{
+    Outline outline;
+    for (const ShorePoint& point : Lake)
+        outline.push_back(point.at);
+    return outline;
+}
+
 const Outline& KremlinOutline()
 {
     static const Outline outline{{252.504, -137.128}, {184.405, 182.505}, {174.581, 228.591},

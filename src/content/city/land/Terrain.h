@@ -23,6 +23,8 @@ struct Water {
 };
 
 const std::vector<Water>& Waters();
+/// With the water on its right.
+Outline LakeOutline();
 
 /// The edge of the hill's flat top, and the part of it that the Kremlin stands on.
 const Outline& HillOutline();

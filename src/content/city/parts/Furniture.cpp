@@ -1,5 +1,6 @@
 #include "content/city/parts/Furniture.h"
 
+#include "content/city/parts/Adornments.h"
 #include "content/city/parts/Colors.h"
 #include "content/kit/Kit.h"
 #include "engine/core/Random.h"
@@ -92,6 +93,8 @@ void Lamp(Site& site, const Spot& spot)
 {
     site.Draw(spot, {0.5f, 5.5f}, DrawLamp);
     site.Solid("LampCollision", spot, {0, LampHeight / 2, 0}, {0.24, LampHeight, 0.24});
+    if (Adornments::Centre.Contains(spot.position.XZ()))
+        Adornments::DressLamp(site, spot);
 }
 
 void Lamps(Site& site, std::span<const Vec2> path, float spacing, float offset)
@@ -217,8 +220,9 @@ void Signboard(Site& site, const Spot& spot, const std::string& text, float widt
     });
     for (const float x : {-width / 2, width / 2})
         site.Column("Posts", spot({x, 0, 0}), 0.12f, height);
-    site.Sign(spot.Moved({0, height, 0.08}), text, Site::EmToFit(text, width, tall), Colors::Trim,
-              name);
+    const float emSize = Site::EmToFit(text, width, tall);
+    site.Sign(spot.Moved({0, height, 0.08}), text, emSize, Colors::Trim, name);
+    site.Sign(spot.Moved({0, height, -0.08}, 180), text, emSize, Colors::Trim);
 }
 
 } // namespace Zolvan::Furniture

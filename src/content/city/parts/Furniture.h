@@ -27,7 +27,7 @@ void Statue(Site& site, const Spot& spot);
 
 void Flagpole(Site& site, const Spot& spot, Color flag);
 
-/// A board on two posts, `height` metres up.
+/// A board on two posts, `height` metres up, written on both sides.
 void Signboard(Site& site, const Spot& spot, const std::string& text, float width, float height,
                Color board, const std::string& name = "Sign");
 

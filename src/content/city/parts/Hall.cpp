@@ -8,6 +8,11 @@ namespace {
 using namespace Ornaments;
 
 constexpr float DoorHeight = 3.2f;
+constexpr float PorchWidth = 4.4f;
+// How far these stand out from the wall.
+constexpr float PorchDepth = 0.43f;
+constexpr float PilasterDepth = 0.3f;
+constexpr float ShutterDepth = 0.13f;
 
 /// The board over the door, in the plane of the front.
 Rect BoardOf(const Hall& hall)
@@ -26,7 +31,7 @@ void DrawShedWall(MeshBuilder& mesh, const Hall& hall, float width, bool front)
         mesh.Use(Surface::Matte, hall.accent).Block({-1.8, 0, 0}, {1.8, DoorHeight + 0.3f, 0.1});
         for (int slat = 0; slat < 8; ++slat) {
             mesh.Tint(Colors::Steel.Shaded(slat % 2 ? 0.85f : 1))
-                .Panel({0, (slat + 0.5f) * DoorHeight / 8, 0.13}, {3.1, DoorHeight / 8});
+                .Panel({0, (slat + 0.5f) * DoorHeight / 8, ShutterDepth}, {3.1, DoorHeight / 8});
         }
     });
 }
@@ -40,7 +45,7 @@ void DrawGlazedWall(MeshBuilder& mesh, const Hall& hall, float width, int side, 
               {2, rows}, side * 50 + i);
         if (detail != Detail::Distant && i > 0) {
             mesh.Use(Surface::Plaster, i % 3 ? Colors::Trim : hall.accent)
-                .Box({-bay / 2, top / 2, 0.15}, {0.4, top, 0.3});
+                .Box({-bay / 2, top / 2, PilasterDepth / 2}, {0.4, top, PilasterDepth});
         }
     });
 }
@@ -74,8 +79,9 @@ void Hall::Draw(MeshBuilder& mesh, Detail detail) const
     mesh.Use(Surface::Matte, accent)
         .Box({0, board.Center().y, 0.15}, {board.width, board.height, 0.3});
     if (!shed) {
-        mesh.Block({-2.2, 0, 0}, {2.2, DoorHeight, 0.4}).Block({-3, DoorHeight, 0}, {3, 3.45, 1.4});
-        Glaze(mesh, Surface::Glazing, {0, 1.4, 0.43}, {3.4, 2.8}, {2, 1}, 0);
+        mesh.Block({-PorchWidth / 2, 0, 0}, {PorchWidth / 2, DoorHeight, PorchDepth - 0.03f})
+            .Block({-3, DoorHeight, 0}, {3, 3.45, 1.4});
+        Glaze(mesh, Surface::Glazing, {0, 1.4, PorchDepth}, {3.4, 2.8}, {2, 1}, 0);
     }
     if (detail != Detail::Fine)
         return;
@@ -96,7 +102,22 @@ void Hall::Build(Site& site, const Spot& spot, const std::string& title) const
 
 void Hall::MakeSolid(Site& site, const Spot& spot) const
 {
-    site.Building("HallCollision", spot, {-width / 2, 0, -depth}, {width / 2, height, 0});
+    site.Solid("HallCollision", spot, Body().Center(), Body().Size());
+    site.Claim(LandUse::Building, spot.Plan(-width / 2, width / 2, -depth, 0));
+    if (!shed)
+        MakePorchSolid(site, spot);
+}
+
+void Hall::MakePorchSolid(Site& site, const Spot& spot)
+{
+    site.Solid(DoorCollider, spot, {0, DoorHeight / 2, PorchDepth / 2},
+               {PorchWidth, DoorHeight, PorchDepth});
+}
+
+Bounds Hall::Body() const
+{
+    const float relief = shed ? ShutterDepth : PilasterDepth;
+    return {{-width / 2 - relief, 0, -depth - relief}, {width / 2 + relief, height, relief}};
 }
 
 void Hall::Name(Site& site, const Spot& spot, const std::string& title) const

@@ -16,11 +16,14 @@ struct Hall {
     bool shed = false;
 
     Reach Extent() const;
+    /// The walls with all that stands out from them, but for the porch.
+    Bounds Body() const;
     void Draw(MeshBuilder& mesh, Detail detail) const;
 
     /// Draws it as scenery, makes it solid and, unless it is empty, puts the title over the door.
     void Build(Site& site, const Spot& spot, const std::string& title) const;
     void MakeSolid(Site& site, const Spot& spot) const;
+    static void MakePorchSolid(Site& site, const Spot& spot);
     void Name(Site& site, const Spot& spot, const std::string& title) const;
 };
 

@@ -14,6 +14,7 @@ using namespace Ornaments;
 constexpr float GroundStorey = 4.4f;
 constexpr float UpperStorey = 3.4f;
 constexpr float BayWidth = 3;
+constexpr Vec3 DoorSize{2, 3.1, 0.19};
 constexpr float BoardY = 3.75f;
 constexpr float BoardHeight = 0.75f;
 constexpr float RoofAllowance = 7;
@@ -91,6 +92,17 @@ float BoardWidth(const House& house)
     return std::min(house.width - 2, 9.0f);
 }
 
+int BayCount(const House& house)
+{
+    return std::max(1, Math::RoundToInt(house.width / BayWidth));
+}
+
+int DoorBay(const House& house)
+{
+    const float share = house.entrance.value_or(0) / house.width + 0.5f;
+    return Math::Clamp(Math::FloorToInt(share * BayCount(house)), 0, BayCount(house) - 1);
+}
+
 void DrawWindow(MeshBuilder& mesh, const Manner& manner, float sill, bool dressed, int seed)
 {
     const Vec2 size = manner.window;
@@ -140,7 +152,7 @@ void DrawAwning(MeshBuilder& mesh, float width, Color color)
 void DrawGroundFloor(MeshBuilder& mesh, const House& house, bool fine)
 {
     const Color accent = ShopColors[Noise::Hash(house.seed) % ShopColors.size()];
-    const int door = Math::RoundToInt(house.width / BayWidth) / 2;
+    const int door = DoorBay(house);
     OnBays(mesh, house.width, BayWidth, [&](float bay, int i) {
         if (i == door)
             return DrawDoor(mesh, house.seed);
@@ -319,6 +331,10 @@ void House::MakeSolid(Site& site, const Spot& spot, std::string collider) const
 {
     site.Building(std::move(collider), spot, {-width / 2, -2, -depth},
                   {width / 2, EavesHeight(), 0});
+    if (!entrance)
+        return;
+    const float x = width * ((DoorBay(*this) + 0.5f) / BayCount(*this) - 0.5f);
+    site.Solid(DoorCollider, spot, Vec3{x, DoorSize.y / 2, DoorSize.z / 2}, DoorSize);
 }
 
 void House::Name(Site& site, const Spot& spot, const std::string& text) const

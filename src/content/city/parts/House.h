@@ -25,6 +25,8 @@ struct House {
     /// Its sides and back are seen, and so are as ornate as its front.
     bool detached = true;
     bool floodlit = false;
+    /// Where along its front it is entered. Its door is then in that bay, and solid.
+    std::optional<float> entrance;
 
     /// Storeys and colours that suit the style.
     static House Pick(HouseStyle style, float width, Random& random);

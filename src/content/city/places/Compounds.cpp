@@ -1,3 +1,4 @@
+#include "content/city/parts/Adornments.h"
 #include "content/city/parts/Furniture.h"
 #include "content/city/parts/Hall.h"
 #include "content/city/parts/Ornaments.h"
@@ -121,6 +122,19 @@ void ExerciseYard(Site& site, Vec2 prison)
     site.Sign(shelter.Moved({0, 2.2, -1.62}), "ПРОГУЛОЧНЫЙ ДВОР", 0.9f);
 }
 
+/// A paved way from the gate to the yard, with a branch to the lawyers, between lawns.
+void PrisonForecourt(Site& site, Vec2 prison)
+{
+    const auto span = [prison](float x0, float x1, float z0, float z1) {
+        return Rect::Between(prison + Vec2{x0, z0}, prison + Vec2{x1, z1});
+    };
+    for (const Rect& way : {span(-4, 4, -72, -18), span(4, 25, -50, -44), span(-39, -4, -47, -42)})
+        site.Inlay(Convex::Of(way), Pavements::Square);
+    for (const Rect& lawn : {span(-46, -11, -69, -51), span(11, 46, -69, -55),
+                             span(6, 23, -38, -24), span(33, 46, -51, -24)})
+        Adornments::Parterre(site, lawn);
+}
+
 } // namespace
 
 void Places::ArmyBase(Site& site, Vec2 center)
@@ -173,6 +187,7 @@ void Places::Prison(Site& site)
     Furniture::Signboard(site, at(0, -67, 180), "ИЗОЛЯТОР 407", 12, 5, Color::Hex(0x3d4750));
     for (const Vec2 lamp : {Vec2{-9, -58}, Vec2{14, -40}, Vec2{-21, 10}, Vec2{21, 20}})
         Furniture::Lamp(site, at(lamp.x, lamp.y));
+    PrisonForecourt(site, center);
     ExerciseYard(site, center);
 }
 

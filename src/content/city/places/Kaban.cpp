@@ -1,4 +1,5 @@
 #include "content/city/land/Terrain.h"
+#include "content/city/parts/Adornments.h"
 #include "content/city/parts/Furniture.h"
 #include "content/city/parts/Hall.h"
 #include "content/city/parts/Ornaments.h"
@@ -69,13 +70,27 @@ void DrawNewTheatre(MeshBuilder& mesh, Detail)
     }
 }
 
-constexpr Hall Koltso{56, 52, 17, Color::Hex(0xd9d2c4), Color::Hex(0x7a3b52)};
+constexpr Hall Koltso{56, 68, 17, Color::Hex(0xd9d2c4), Color::Hex(0x7a3b52)};
 
 void DrawKoltso(MeshBuilder& mesh, Detail detail)
 {
     Koltso.Draw(mesh, detail);
     const auto upright = mesh.At({-17, 21, 1.5}, Quat::Euler(90, 0, 0));
     mesh.Use(Surface::FloodlitGlaze, Colors::Gold).Torus({}, 8, 2, Sides(detail, 40));
+}
+
+/// In the shallows of the lake, between two values of z.
+void PlantReeds(Site& site, float north, float south)
+{
+    constexpr float Shallows = 5.6f;
+    constexpr float Share = 0.6f;
+    Path shore = Terrain::LakeOutline();
+    shore.push_back(shore.front());
+    for (const Spot& spot : SpotsAlong(shore, 4, Shallows)) {
+        const Vec3 at = spot.position.WithY(Terrain::WaterLevel);
+        if (at.z <= north && at.z > south && Noise::White(int(at.x) / 9, int(at.z) / 9) < Share)
+            Adornments::Reeds(site, at);
+    }
 }
 
 } // namespace
@@ -131,6 +146,7 @@ void Places::KabanNorth(Site& site)
                       {855, -1800}},
                  8, 50);
     Parks::Alley(site, Path{{1075, -1290}, {1132, -1395}, {1172, -1750}, {1184, -1800}}, 6, 50);
+    PlantReeds(site, -1200, -1800);
 
     const Spot theatre{{759, -14, -1700}, 90};
     Parks::Forecourt(site, Rect::Between({779, -1728}, {814, -1672}));
@@ -138,8 +154,8 @@ void Places::KabanNorth(Site& site)
     site.Building("TheatreCollision", theatre, {-21, 0, -24}, {21, 10, 20});
     site.Sign(theatre.Moved({0, 20, 20.1}), "ТЕАТР", 2.2f, Color::Hex(0x2d527d));
 
-    const Spot mall{{1146, -14, -1256}, -90};
-    Parks::Forecourt(site, Rect::Between({1108, -1286}, {1146, -1222}));
+    const Spot mall{{1130.2, -14, -1250}, -90};
+    Parks::Forecourt(site, Rect::Between({1108, -1282}, {mall.position.x, -1218}));
     site.Add({"KoltsoGoldenRing", mall, {Koltso.Extent().radius, 31}, DrawKoltso});
     Koltso.MakeSolid(site, mall);
     Koltso.Name(site, mall, "ТЦ «Обод»");
@@ -149,6 +165,7 @@ void Places::KabanMiddle(Site& site)
 {
     Parks::Alley(site, Path{{855, -1800}, {977, -2306}, {1042, -2500}}, 8, ShoreBelt);
     Parks::Alley(site, Path{{1184, -1800}, {1302, -2295}, {1350, -2500}}, 6, ShoreBelt);
+    PlantReeds(site, -1800, -2500);
     Parks::Rondel(site, {900, -2100}, 14);
     Works::Walkway(site, Path{{912, -2100}, {926, -2100}}, 4);
 }
@@ -158,6 +175,7 @@ void Places::KabanSouth(Site& site)
     Parks::Alley(site, Path{{1042, -2500}, {1177, -2908}, {1284, -3174}, {1462, -3140}}, 8,
                  ShoreBelt);
     Parks::Alley(site, Path{{1350, -2500}, {1442, -2897}, {1462, -3140}}, 6, ShoreBelt);
+    PlantReeds(site, -2500, -3200);
 
     const Spot theatre{{1516, -14, -3036}, -90};
     Parks::Forecourt(site, Rect::Between({1460, -3078}, {1558, -2994}));

@@ -331,7 +331,7 @@ void DrawInterior(MeshBuilder& mesh)
         }
         OnBays(mesh, width, 4.3f, [&](float, int bay) {
             const Outline arch = Arch(1.9f, 6.2f, Detail::Fine);
-            mesh.Use(Surface::Glowing, bay % 2 ? StainedGlass : Color::Hex(0xffe9b0))
+            mesh.Use(Surface::Daylit, bay % 2 ? StainedGlass : Color::Hex(0xffe9b0))
                 .Plate(arch, {0, 2.2, 0.05});
             Archivolt(mesh.Use(Surface::Plaster, Color::Hex(0xd9b45c)), arch, {0, 2.2, 0}, 0.2f,
                       0.15f);

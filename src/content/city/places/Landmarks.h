@@ -43,6 +43,6 @@ constexpr std::array<Campus, 5> Campuses{{
 }};
 
 constexpr Vec3 TandemApproach{-130, -14, 2600};
-constexpr Vec3 TandemFacade{-130, -14, 2612};
+constexpr Vec3 TandemFacade{-130, -14, 2610.2};
 
 } // namespace Zolvan::Landmarks

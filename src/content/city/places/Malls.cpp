@@ -46,13 +46,13 @@ void DrawTandem(MeshBuilder& mesh, Detail detail)
 
 void Places::ZevudMall(Site& site)
 {
-    const Spot front{{2610, Terrain::Plain, -3290}, -90};
+    const Spot front{{2607.2, Terrain::Plain, -3290}, -90};
     site.Add({"ZevudMallFacade", front, BigMall.Extent(), DrawBigMall});
     BigMall.Name(site, front, "ТЦ «Зевуд»");
     MeshBuilder shell;
-    shell.Block(front({-BigMall.width / 2, 0, 0}),
-                front({BigMall.width / 2, BigMall.height, -BigMall.depth}));
+    shell.Block(front(BigMall.Body().min), front(BigMall.Body().max));
     site.ShellOf("ZevudMallShellCollision", shell.Finish());
+    Hall::MakePorchSolid(site, front);
     site.Claim(LandUse::Building,
                front.Plan(-BigMall.width / 2, BigMall.width / 2, -BigMall.depth, 0));
 
@@ -78,7 +78,7 @@ void Places::Tandem(Site& site)
     site.Add({"TandemLOD", front, {TandemHall.Extent().radius, 28}, DrawTandem});
     TandemHall.MakeSolid(site, front);
     TandemHall.Name(site, front, "ТЦ «Пара»");
-    Parks::Forecourt(site, Rect::Between({-190, 2583}, {-70, 2612}));
+    Parks::Forecourt(site, Rect::Between({-190, 2583}, {-70, front.position.z}));
 }
 
 } // namespace Zolvan

@@ -142,8 +142,8 @@ void Places::MarketSquare(Site& site)
 void Places::ParkHouse(Site& site)
 {
     static constexpr Hall Mall{72, 60, 14, Color::Hex(0xe3e6dc), Color::Hex(0x5a9a48)};
-    const Spot front = OnGround({3050, 2614}, 180);
-    Parks::Forecourt(site, Rect::Between({2992, 2584}, {3090, 2614}));
+    const Spot front = OnGround({3050, 2612.2}, 180);
+    Parks::Forecourt(site, Rect::Between({2992, 2584}, {3090, front.position.z}));
     Centrepiece(site, "parkhouse", front, [](MeshBuilder& mesh) { Mall.Draw(mesh, Detail::Fine); });
     Mall.MakeSolid(site, front);
     Mall.Name(site, front, "ТЦ «Роща»");

@@ -76,6 +76,8 @@ void OpenShops(Site& site, std::vector<Lot>& lots)
     for (Lot& lot : lots) {
         const bool hasTables = lot.house.seed % 4 == 1;
         if (const Venue* venue = VenueIn(lot)) {
+            const Vec3 way = Vec3::FromXZ(venue->entrance) - lot.spot.position;
+            lot.house.entrance = (Quat::FromYaw(-lot.spot.yaw) * way).x;
             lot.house.shop = true;
             lot.house.Name(site, lot.spot, venue->title);
         } else if (lot.house.seed % 5 != 0) {

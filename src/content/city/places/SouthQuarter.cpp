@@ -1,4 +1,5 @@
 #include "content/city/land/Terrain.h"
+#include "content/city/parts/Adornments.h"
 #include "content/city/parts/Furniture.h"
 #include "content/city/parts/Hall.h"
 #include "content/city/parts/Ornaments.h"
@@ -105,6 +106,8 @@ void LineAvenue(Site& site)
             site.Then([at = trees.back().Flat()](SceneObject& root) { AddPlanter(root, at); });
             if (z - Step >= south)
                 Furniture::Lamp(site, {{side * 9, 0, z - Step}});
+            if (z - 3 * Step >= south)
+                Adornments::Bunting(site, {{side * 9, 0, z - 2 * Step}, 90}, 2 * Step, 4.3f);
         }
         site.Then([trees](SceneObject& root) { Trees::AddSpecimenRow(root, trees, 0.62f); });
     }
@@ -172,6 +175,7 @@ void Bank(Site& site)
 void Shop(Site& site, const Spot& spot, House house, const std::string& name)
 {
     house.shop = true;
+    house.entrance = 0;
     house.Build(site, spot);
     house.Name(site, spot, name);
 }
@@ -308,6 +312,7 @@ void Places::FarRoad(Site& site)
         mesh.Use(Surface::Matte, Color::Hex(0x2f6b57)).Block({-2.2, 0, 11.2}, {2.2, 3.7, 11.56});
         Ornaments::Glaze(mesh, Surface::Glazing, {0, 1.3, 11.6}, {2.4, 2.6}, {2, 1}, 0);
     });
+    site.Solid(DoorCollider, flats, {0, 1.85, 11.4}, {4.4, 3.7, 0.4});
     site.Sign(flats.Moved({0, 3.15, 11.6}), "ЖИЛОЙ ДОМ", 0.5f);
 
     site.Pave(Convex::Span(-18, -13, -396, -378), Pavements::Footway);

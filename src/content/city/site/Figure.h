@@ -9,6 +9,9 @@ namespace Zolvan {
 /// A level of detail, finest first. Scenery has the first two, landmarks all three.
 enum class Detail : uint8_t { Fine, Coarse, Distant };
 
+/// The lowest decoration setting at which optional detail shows.
+enum class Decor : uint8_t { Extended = 1, Full = 2 };
+
 /// Draws one thing in its own frame, in the shared palette. It runs later, on any thread, and never
 /// on a server, so it captures plain values only.
 using Figure = std::function<void(MeshBuilder&, Detail)>;

@@ -5,6 +5,7 @@
 #include "engine/render/DetailGroup.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
+#include "game/world/graphics/CityDecoration.h"
 
 #include <fmt/format.h>
 
@@ -15,8 +16,17 @@ namespace {
 
 constexpr float ThingCellSize = 62.5f;
 constexpr float GroundCellSize = 125;
-/// From a cell's middle.
-constexpr float FineDistance = 105;
+
+/// How far from a cell's middle its two levels are drawn.
+struct Ranges {
+    float fine;
+    float coarse;
+};
+
+constexpr Ranges ThingRanges{105, Math::Infinity};
+/// In the order of `Decor`; the highest setting goes with the widest stretch of these distances.
+constexpr Ranges AdornmentRanges[]{{50, 115}, {42, 75}};
+
 constexpr float MarkingLift = 0.024f;
 /// Metres after which the picture of every paving has repeated.
 constexpr float PavingPeriod = 20;
@@ -38,14 +48,34 @@ Vec3 OriginOf(const Bounds& bounds)
     return {std::round(bounds.Center().x), 0, std::round(bounds.Center().z)};
 }
 
+void MakeOptional(SceneObject& cell, Decor level)
+{
+    // Only nearby shrubs and baskets have a shadow that is worth drawing them again.
+    for (const Ref<MeshRenderer>& renderer : cell.GetAllInChildren<MeshRenderer>())
+        renderer->castShadows = level == Decor::Extended && renderer->Name() == "Fine";
+    const ActivationHold hold;
+    cell.Add<CityDecoration>().minimumQuality = static_cast<int>(level);
+}
+
 } // namespace
 
 void Scenery::Add(const Spot& spot, Reach reach, Figure figure)
 {
-    Cell<Thing>& cell = things[CellOf(spot.position.XZ(), ThingCellSize)];
+    Spread(things, {spot, std::move(figure)}, reach);
+}
+
+void Scenery::Adorn(Decor level, const Spot& spot, Reach reach, Figure figure)
+{
+    Spread(adornments[level], {spot, std::move(figure)}, reach);
+}
+
+void Scenery::Spread(Grid<Thing>& grid, Thing thing, Reach reach)
+{
+    const Spot spot = thing.spot;
+    Cell<Thing>& cell = grid[CellOf(spot.position.XZ(), ThingCellSize)];
     cell.bounds.Include(Bounds{spot.position - Vec3{reach.radius, reach.depth, reach.radius},
                                spot.position + Vec3{reach.radius, reach.height, reach.radius}});
-    cell.items.push_back({spot, std::move(figure)});
+    cell.items.push_back(std::move(thing));
 }
 
 void Scenery::Cover(const std::vector<Facet>& facets, const Pavement& pavement, float heading)
@@ -89,10 +119,10 @@ void Scenery::Draw(MeshBuilder& mesh, const Patch& patch, Vec3 origin)
     mesh.Use(patch.pavement.surface, patch.pavement.tint).Face(corners, uvs);
 }
 
-BuildStep Scenery::ThingsStep(std::string name, Cell<Thing> cell)
+BuildStep Scenery::ThingsStep(std::string name, Cell<Thing> cell, std::optional<Decor> decor)
 {
     const auto shared = std::make_shared<const Cell<Thing>>(std::move(cell));
-    return [name = std::move(name), shared](SceneObject& root) {
+    return [name = std::move(name), shared, decor](SceneObject& root) {
         const Vec3 origin = OriginOf(shared->bounds);
         const Bounds bounds = Relative(shared->bounds, origin);
         const auto drawAll = [shared, origin](MeshBuilder& mesh, Detail detail) {
@@ -104,11 +134,15 @@ BuildStep Scenery::ThingsStep(std::string name, Cell<Thing> cell)
         const auto level = [&](const char* levelName, Detail detail) {
             return Mesh::FromRecipe(levelName, bounds, [=] { return Realize(drawAll, detail); });
         };
+        const Ranges ranges = decor ? AdornmentRanges[*decor == Decor::Full] : ThingRanges;
+        SceneObject& object = root.CreateChild(name, origin);
         Kit::SetLevels(
-            root.CreateChild(name, origin),
-            {{level("Fine", Detail::Fine), Kit::ScreenShare(ThingCellSize, FineDistance)},
-             {level("Coarse", Detail::Coarse)}})
+            object,
+            {{level("Fine", Detail::Fine), Kit::ScreenShare(ThingCellSize, ranges.fine)},
+             {level("Coarse", Detail::Coarse), Kit::ScreenShare(ThingCellSize, ranges.coarse)}})
             .SetExtent(bounds.Center().WithY(bounds.min.y), ThingCellSize);
+        if (decor)
+            MakeOptional(object, *decor);
     };
 }
 
@@ -139,6 +173,10 @@ void Scenery::MoveInto(std::vector<BuildStep>& steps, const std::string& marking
         steps.push_back(PatchesStep(name(markingsName, at), std::move(cell), true));
     for (auto& [at, cell] : things)
         steps.push_back(ThingsStep(name("Scenery", at), std::move(cell)));
+    for (auto& [level, grid] : adornments) {
+        for (auto& [at, cell] : grid)
+            steps.push_back(ThingsStep(name("Adornments", at), std::move(cell), level));
+    }
 }
 
 } // namespace Zolvan

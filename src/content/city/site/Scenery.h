@@ -6,6 +6,7 @@
 #include "engine/core/Bounds.h"
 
 #include <map>
+#include <optional>
 #include <string>
 
 namespace Zolvan {
@@ -19,6 +20,7 @@ using BuildStep = std::function<void(SceneObject& root)>;
 class Scenery {
 public:
     void Add(const Spot& spot, Reach reach, Figure figure);
+    void Adorn(Decor level, const Spot& spot, Reach reach, Figure figure);
     /// The joints of a paving run along `heading`.
     void Cover(const std::vector<Facet>& facets, const Pavement& pavement, float heading = 0);
     void Mark(const std::vector<Facet>& facets, Color color);
@@ -44,12 +46,15 @@ private:
     template <class Item>
     using Grid = std::map<std::pair<int, int>, Cell<Item>>;
 
+    static void Spread(Grid<Thing>& grid, Thing thing, Reach reach);
     static void Spread(Grid<Patch>& grid, const Patch& patch);
     static void Draw(MeshBuilder& mesh, const Patch& patch, Vec3 origin);
-    static BuildStep ThingsStep(std::string name, Cell<Thing> cell);
+    static BuildStep ThingsStep(std::string name, Cell<Thing> cell,
+                                std::optional<Decor> decor = {});
     static BuildStep PatchesStep(std::string name, Cell<Patch> cell, bool markings);
 
     Grid<Thing> things;
+    std::map<Decor, Grid<Thing>> adornments;
     Grid<Patch> ground;
     Grid<Patch> markings;
 };

@@ -8,11 +8,11 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/ScenePlan.h"
+#include "game/world/graphics/CityGraphics.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <array>
 
 namespace Zolvan {
 namespace {
@@ -20,8 +20,6 @@ namespace {
 constexpr size_t BoxesPerStep = 64;
 /// A sign is drawn from up to this many times the size of its letters away.
 constexpr float LegibleEms = 180;
-/// Metres beyond its own radius at which a landmark's levels give way to the next.
-constexpr std::array LandmarkDistances{130.0f, 220.0f};
 
 } // namespace
 
@@ -62,6 +60,12 @@ void Site::Lay(const std::string& collider, const std::vector<Facet>& facets,
 void Site::Draw(const Spot& spot, Reach reach, Figure figure)
 {
     scenery.Add(spot, reach, std::move(figure));
+}
+
+void Site::Adorn(Decor level, const Spot& spot, Reach reach, Figure figure)
+{
+    if (!CityGraphics::Headless())
+        scenery.Adorn(level, spot, reach, std::move(figure));
 }
 
 void Site::Add(Landmark landmark)
@@ -175,7 +179,7 @@ SceneObject& MakeLandmark(SceneObject& parent, const Landmark& landmark)
         const bool last = level + 1 == landmark.levels;
         levels.push_back(
             {Mesh::FromRecipe(fmt::format("{}_LOD{}", meshName, level), bounds, recipe),
-             last ? 0 : Kit::ScreenShare(size, radius + LandmarkDistances[level])});
+             last ? 0 : Kit::ScreenShare(size, radius + landmark.distances[level])});
     }
     SceneObject& object = parent.CreateChild(landmark.name);
     object.SetPose(landmark.spot.position, Quat::FromYaw(landmark.spot.yaw));

@@ -3,6 +3,7 @@
 #include "content/city/site/Footprint.h"
 #include "content/city/site/Scenery.h"
 
+#include <array>
 #include <map>
 #include <string>
 
@@ -19,6 +20,8 @@ struct Landmark {
     int levels = 3;
     /// Its meshes are this followed by "_LOD" and the level; the name when empty.
     std::string meshName;
+    /// Metres beyond its own radius at which its levels give way to the next.
+    std::array<float, 2> distances{130, 220};
 };
 
 /// Where a place writes down what stands in its chunk, as plain data and on any thread. The same
@@ -43,6 +46,8 @@ public:
              const Pavement& pavement, float heading = 0);
 
     void Draw(const Spot& spot, Reach reach, Figure figure);
+    /// Optional detail, which has no collider and claims no ground.
+    void Adorn(Decor level, const Spot& spot, Reach reach, Figure figure);
     void Add(Landmark landmark);
     /// Read by someone whom the spot faces.
     void Sign(const Spot& spot, std::string text, float emSize, Color color = Color::Grey(1),
@@ -90,5 +95,7 @@ SceneObject& MakeLandmark(SceneObject& parent, const Landmark& landmark);
 /// Footsteps sound by these collider names.
 inline const std::string PavedCollider = "RoadPaving";
 inline const std::string LawnCollider = "GroundCollider";
+/// A door, or the porch round it, where it stands out from its wall.
+inline const std::string DoorCollider = "DoorCollision";
 
 } // namespace Zolvan

@@ -59,7 +59,19 @@ MaterialList MakePalette()
         if (lit->MainTexture())
             palette.back()->SetMainTexture(lit->MainTexture());
     }
+
+    // Indoors, a lantern is one of the windows of the town outside.
+    const auto of = [&](Surface surface) { return palette[static_cast<size_t>(surface)]; };
+    for (const Surface surface : {Surface::Daylit, Surface::Lantern})
+        of(surface)->SetColor("_NightTint", Materials::Of(Surface::Daylit)->GetColor("_NightTint"));
+    of(Surface::Lantern)->SetColor("_NightGlow", Color::Hex(0xd9a850));
     return palette;
+}
+
+bool TakesLight(Surface surface)
+{
+    using enum Surface;
+    return surface != Glowing && surface != Daylit && surface != Lantern && surface != Glass;
 }
 
 } // namespace
@@ -76,7 +88,7 @@ MeshData BakedLight::Apply(const MeshData& mesh) const
     baked.submeshes.resize(mesh.submeshes.size());
     for (size_t slot = 0; slot < mesh.submeshes.size(); ++slot) {
         const auto surface = static_cast<Surface>(slot);
-        const bool shaded = surface != Surface::Glowing && surface != Surface::Glass;
+        const bool shaded = TakesLight(surface);
         const float tiling = Materials::Of(surface)->GetFloat("_Tiling", 1);
         const auto corner = [&](size_t position) {
             const uint32_t i = mesh.submeshes[slot][position];

@@ -67,8 +67,9 @@ Furnishing CityWindow(Vec2 size)
 {
     return {[=](MeshBuilder& mesh) {
         constexpr int Bands = 8;
+        constexpr float Storey = 0.12f;
         for (int band = 0; band < Bands; ++band) {
-            mesh.Use(Surface::Glowing,
+            mesh.Use(Surface::Daylit,
                      Lerp(Color::Hex(0xffe6c4), Color::Hex(0x86bfee), band / (Bands - 1.0f)));
             mesh.Panel({0, size.y * ((band + 0.5f) / Bands - 0.5f), 0.01},
                        {size.x, size.y / Bands});
@@ -76,9 +77,16 @@ Furnishing CityWindow(Vec2 size)
         const int houses = Math::RoundToInt(size.x * 5);
         for (int house = 0; house < houses; ++house) {
             const float height = size.y * Math::Lerp(0.12f, 0.42f, Noise::White(house, houses));
-            mesh.Tint(Lerp(Color::Hex(0x93a9c2), Color::Hex(0xc7b6ad), Noise::White(house, 7)));
-            mesh.Panel({size.x * ((house + 0.5f) / houses - 0.5f), (height - size.y) / 2, 0.02},
-                       {size.x / houses, height});
+            const Color wall =
+                Lerp(Color::Hex(0x93a9c2), Color::Hex(0xc7b6ad), Noise::White(house, 7));
+            const auto foot =
+                mesh.At({size.x * ((house + 0.5f) / houses - 0.5f), -size.y / 2, 0.02});
+            mesh.Use(Surface::Daylit, wall).Panel({0, height / 2, 0}, {size.x / houses, height});
+            mesh.Use(Surface::Lantern, wall.Shaded(0.85f));
+            for (int storey = 1; (storey + 0.5f) * Storey < height; ++storey) {
+                if (const float luck = Noise::White(house, storey, 3); luck < 0.6f)
+                    mesh.Panel({luck < 0.3f ? -0.04 : 0.04, storey * Storey, 0.006}, {0.035, 0.05});
+            }
         }
         mesh.Use(Surface::Matte, Color::Grey(1));
         const int panes = Math::CeilToInt(size.x);

@@ -108,6 +108,17 @@ void Interior::Barrier(Vec3 from, Vec3 to, Vec2 section)
                       Quat::LookRotation(to - from)});
 }
 
+void Interior::RoundBarrier(Vec3 base, float radius, float height)
+{
+    // Crossed bars, whose ends make up the sides of a polygon.
+    constexpr int Bars = 6;
+    const float side = 2 * radius * std::tan(Math::Pi / (2 * Bars));
+    for (int bar = 0; bar < Bars; ++bar)
+        solids.push_back({base + Vec3::Up * (height / 2),
+                          {side, height, 2 * radius},
+                          Quat::FromYaw(180.0f * bar / Bars)});
+}
+
 void Interior::Glow(Vec3 position, Color color, float range)
 {
     light.lamps.push_back({position, color, range});

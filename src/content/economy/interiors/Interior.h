@@ -36,6 +36,8 @@ public:
     void Put(const Furnishing& furnishing, Vec3 position, float yaw = 0);
     /// An unseen bar of that width and height: a flight of stairs, a railing.
     void Barrier(Vec3 from, Vec3 to, Vec2 section);
+    /// An unseen upright cylinder.
+    void RoundBarrier(Vec3 base, float radius, float height);
 
     /// Light without a fitting.
     void Glow(Vec3 position, Color color, float range);

@@ -156,6 +156,22 @@ void Shop(Interior& mall, float side, float y, float near, float far, int number
     mall.Put(Counter(2.4f, color, White.tint), {side * 21.5, y, far - 1.6}, 180);
 }
 
+/// A board that hangs from the ceiling before the stairs.
+void FloorSign(Interior& mall, int floor, Color accent)
+{
+    constexpr Vec3 Half{1.4, 0.45, 0.05};
+    const float ceiling = Storey * (floor + 1) - 0.5f;
+    const Vec3 board{0, ceiling - 1.5f, Stairwell.Max().y + 0.6f};
+    mall.Trim(board - Half, board + Half, {Surface::Matte, accent.Shaded(0.7f)});
+    for (const float side : {-1.0f, 1.0f}) {
+        const Vec3 cord = board + Vec3::Right * side;
+        mall.Trim(cord - Vec3{0.02, 0, 0.02}, (cord + Vec3{0.02, 0, 0.02}).WithY(ceiling),
+                  {Surface::Matte, Color::Hex(0x39434c)});
+        mall.Sign(fmt::format("{} этаж", floor + 1), board + Vec3{0, 0, side * 0.07f},
+                  side > 0 ? 0 : 180, 0.6f);
+    }
+}
+
 void Concourse(Interior& mall, const CityVenue& venue, int floor, int index)
 {
     constexpr std::array<float, 4> Partitions{-24, -4, 14, End};
@@ -185,8 +201,7 @@ void Concourse(Interior& mall, const CityVenue& venue, int floor, int index)
              .attire = {number % 2 == 0},
              .route = {lane + Vec3::Back * (27 * side), lane + Vec3::Forward * (12 * side)}});
     }
-    mall.Sign(fmt::format("{} этаж", floor + 1), {0, y + 2.6, Stairwell.Max().y}, 0, 0.6f,
-              Color::Hex(0x39434c));
+    FloorSign(mall, floor, Accents[index % Accents.size()]);
 }
 
 void FoodCourt(Interior& mall, Vec3 counter, Color accent, int index)
@@ -246,7 +261,10 @@ void Fountain(Interior& mall)
             .Lathe({}, {{1.45, 0.36}, {1.22, 1.6}}, 16)
             .Lathe({}, {{0.75, 1.6}, {0.6, 2.6}}, 12);
     };
-    mall.Put({draw, {4.6, 0.5, 4.6}}, Vec3::FromXZ(Atrium.Center()));
+    const Vec3 middle = Vec3::FromXZ(Atrium.Center());
+    mall.Put({draw}, middle);
+    mall.RoundBarrier(middle, 2.8f, 0.5f);
+    mall.RoundBarrier(middle, 1.45f, 2.6f);
 }
 
 } // namespace
@@ -270,7 +288,7 @@ void BuildMall(SceneObject& root, const CityVenue& venue, int index)
     }
     for (const Rect& opening : {Stairwell, Atrium}) {
         mall.Trim(Vec3::FromXZ(opening.Min(), Roof - 0.05f), Vec3::FromXZ(opening.Max(), Roof),
-                  {Surface::Glowing, Color::Hex(0xd8ecfb)});
+                  {Surface::Daylit, Color::Hex(0xd8ecfb)});
         mall.Glow(Vec3::FromXZ(opening.Center(), 10), {0.3f, 0.33f, 0.36f}, 22);
     }
     Fountain(mall);

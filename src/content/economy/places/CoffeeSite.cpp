@@ -167,4 +167,13 @@ void AddCoffeeSite(SceneObject& chunk)
                    {.number = 3, .attire = {true}, .activity = AmbientActivity::Talk})};
 }
 
+void AddWarehouseKeeper(SceneObject& chunk)
+{
+    // By the next gate, so that she is not in the way and her prompt is not the warehouse's.
+    SceneObject& root = chunk.CreateChild("WarehouseYard", BusinessEconomy::Warehouse.Flat());
+    root.Add<AmbientDistrict>().citizens = {
+        AddCitizen(root, "WarehouseKeeper", {0, 0, 4.5}, 115,
+                   {.number = 5, .attire = {true}, .activity = AmbientActivity::Talk})};
+}
+
 } // namespace Zolvan

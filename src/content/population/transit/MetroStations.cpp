@@ -175,6 +175,7 @@ SceneObject& AddPavilion(SceneObject& line, const MetroStation& station)
                                          station.entrance + Vec3::Forward * 1.8f, 180)
                                 .Object();
     Kit::AddSolid(pavilion, "PavilionWalls", {0, 2, -2.8}, {6.9, 4, 5.6});
+    Kit::AddSolid(pavilion, "PavilionPost", {4.4, 2.1, 0}, {0.14, 4.2, 0.14});
     Kit::AddSign(pavilion, "StationName", "МЕТРО · " + station.title, {0, 3.6, 0.52}, 0, 0.44f);
     return pavilion;
 }

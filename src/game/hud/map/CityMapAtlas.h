@@ -2,6 +2,7 @@
 
 #include "engine/core/Rect.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -27,6 +28,12 @@ struct CityMapAtlas {
     std::shared_ptr<Texture> detailTexture; ///< Optional; covers `detailBounds` exactly.
     Rect detailBounds;
     Rect worldBounds;
+    /// Metres to a pixel of the two pictures.
+    float worldGrain = 0;
+    float detailGrain = 0;
+    /// Optional. Makes the picture of a square area, that many pixels wide, which is not painted
+    /// until it is first drawn.
+    std::function<std::shared_ptr<Texture>(const Rect& area, int pixels)> tilePicture;
     std::vector<CityMapPlace> places;
 };
 

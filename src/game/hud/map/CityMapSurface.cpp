@@ -2,6 +2,7 @@
 
 #include "engine/ui/UiMask.h"
 #include "game/hud/map/CityMapMarkers.h"
+#include "game/hud/map/CityMapTiles.h"
 #include "game/hud/map/CityNavigation.h"
 #include "game/shared/UiKit.h"
 
@@ -30,6 +31,9 @@ CityMapSurface& CityMapSurface::Build(SceneObject& parent, const std::string& na
     surface.owner = owner;
     surface.radar = radar;
 
+    surface.tiles = UiKit::Cover(surface, "Tiles").Object().Add<CityMapTiles>();
+    surface.tiles->surface = surface;
+
     CityMapMarkers& markers = UiKit::Cover(surface, "Markers").Object().Add<CityMapMarkers>();
     markers.owner = owner;
     markers.surface = surface;
@@ -42,18 +46,25 @@ float CityMapSurface::UnitsPerPixel() const
     return span / std::max(Frame().Extent().x, 1.0f);
 }
 
+Rect CityMapSurface::View() const
+{
+    const Rect rect = Frame().LocalRect();
+    return Rect::Between(Unproject(rect.Min()), Unproject(rect.Max()));
+}
+
 bool CityMapSurface::UseDetail() const
 {
     if (!owner || !owner->atlas || !owner->atlas->detailTexture)
         return false;
     const Rect sharp = owner->atlas->detailBounds.Intersection(DetailLimit);
-    const Rect view = Frame().LocalRect();
-    return sharp.Contains(Unproject(view.Min())) && sharp.Contains(Unproject(view.Max()));
+    const Rect view = View();
+    return sharp.Contains(view.Min()) && sharp.Contains(view.Max());
 }
 
 void CityMapSurface::Redraw()
 {
     Invalidate();
+    tiles->Refresh();
     if (const auto markers = Object().GetInChildren<CityMapMarkers>(Inactive::Include))
         markers->Invalidate();
 }
@@ -104,14 +115,24 @@ void CityMapSurface::OnScroll(const PointerEvent& event)
         owner->Zoom(event.scroll.y > 0 ? 1 / WheelZoom : WheelZoom);
 }
 
-void CityMapSurface::BuildMesh(UiMesh& mesh, const Rect& rect)
+void CityMapSurface::AddPicture(UiMesh& mesh, const Rect& area) const
 {
-    if (!owner || !owner->atlas)
-        return;
-    const Rect& bounds = UseDetail() ? owner->atlas->detailBounds : owner->atlas->worldBounds;
-    const Rect picture = Rect::Between(Project(bounds.Min()), Project(bounds.Max()));
-    mesh.AddRoundedRect(rect.Intersection(picture), CornerRadius, color);
+    const auto projected = [this](const Rect& rect) {
+        return Rect::Between(Project(rect.Min()), Project(rect.Max()));
+    };
+    const Rect picture = projected(area);
+    const Rect city = projected(owner->atlas->worldBounds);
+    // The whole map's rounded shape, pressed into the picture, so that neighbours meet exactly.
+    mesh.AddRoundedRect(Frame().LocalRect().Intersection(city), CornerRadius, color);
+    for (UiVertex& vertex : mesh.vertices)
+        vertex.position = picture.ClosestPoint(vertex.position);
     mesh.ProjectTexture(picture, {0, 0, 1, 1});
+}
+
+void CityMapSurface::BuildMesh(UiMesh& mesh, const Rect&)
+{
+    if (owner && owner->atlas)
+        AddPicture(mesh, UseDetail() ? owner->atlas->detailBounds : owner->atlas->worldBounds);
 }
 
 } // namespace Zolvan

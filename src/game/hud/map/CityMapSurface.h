@@ -5,6 +5,7 @@
 
 namespace Zolvan {
 
+class CityMapTiles;
 class CityNavigation;
 
 /// The map's picture on the radar or the full map, and the pointer input on it.
@@ -22,6 +23,8 @@ public:
     float UnitsPerPixel() const;
     Vec2 Project(Vec2 point) const { return (point - center) / UnitsPerPixel(); }
     Vec2 Unproject(Vec2 local) const { return center + local * UnitsPerPixel(); }
+    /// The part of the map plane that it shows.
+    Rect View() const;
     /// True while all that is in view lies on the sharper picture of the centre.
     bool UseDetail() const;
 
@@ -32,6 +35,8 @@ public:
                                  CityNavigation& owner, bool radar);
 
     std::shared_ptr<Texture> MainTexture() const override;
+    /// Fills an empty mesh with the part in view of a picture that covers `area`.
+    void AddPicture(UiMesh& mesh, const Rect& area) const;
 
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerClick(const PointerEvent& event) override;
@@ -43,6 +48,7 @@ public:
 private:
     void BuildMesh(UiMesh& mesh, const Rect& rect) override;
 
+    Ref<CityMapTiles> tiles;
     bool dragged = false;
     Vec2 start; ///< Where the drag began, in screen pixels.
 };
