@@ -60,7 +60,7 @@ void AddCombatHud(SceneObject& player, SceneObject& parent)
     hud.shoot = Button(hud, "Огонь · T", {175, 0}, Size);
     hud.shoot->Background().color = UiTheme::Danger;
     hud.reload = Button(hud, "Зарядить · R", {175, 90}, Size, {}, Anchor::Center, 21);
-    hud.ammo = Outlined(Label(hud, "", {0, 250}, {340, 50}, 23));
+    hud.ammo = Backed(Label(hud, "", {0, 250}, {340, 50}, 23));
 }
 
 void AddRolePanel(CityRoleHud& hud)

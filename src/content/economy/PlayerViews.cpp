@@ -91,9 +91,10 @@ void AddCourierHud(SceneObject& canvas, SceneObject& root, InventoryView& backpa
 
     UiRect& content = Cover(holder, "Content");
     hud.content = content.Object();
-    hud.balance = Outlined(LeftLabel(content, "", {190, -98}, {350, 36}, 24, Anchor::TopLeft));
+    hud.balance = Backed(LeftLabel(content, "", {190, -98}, {350, 36}, 24, Anchor::TopLeft));
     hud.balance->Object().SetName("Balance");
-    hud.notice = Outlined(Label(content, "", {0, -290}, {900, 50}, 30, Anchor::Top));
+    hud.notice = Backed(Label(content, "", {0, -300}, {506, 76}, 28, Anchor::Top));
+    hud.notice->bestFitMinimum = 18;
     hud.notice->color = UiTheme::Gold;
 
     UiImage& task =

@@ -46,11 +46,14 @@ void UiBatcher::Append(const Drawn& drawn, OverlayMesh& overlay)
     const auto first = uint32_t(overlay.vertices.size());
     for (const uint32_t index : drawn.mesh->indices)
         overlay.indices.push_back(first + index);
-    const OverlayFill plain = drawn.texture ? OverlayFill::Textured : OverlayFill::Solid;
+    const auto fillOf = [&](const UiVertex& vertex) {
+        if (vertex.edge > 0)
+            return OverlayFill::DistanceField;
+        return vertex.textured && drawn.texture ? OverlayFill::Textured : OverlayFill::Solid;
+    };
     for (const UiVertex& vertex : drawn.mesh->vertices)
         overlay.vertices.push_back({drawn.item.placement.ToScreen(vertex.position), vertex.uv,
-                                    vertex.color * drawn.item.tint,
-                                    vertex.edge > 0 ? OverlayFill::DistanceField : plain,
+                                    vertex.color * drawn.item.tint, fillOf(vertex),
                                     uint8_t(vertex.edge * 255)});
 }
 

@@ -16,8 +16,10 @@ float UiCanvas::ScaleFactor() const
         return Object().Parent()->GetInParents<UiCanvas>()->ScaleFactor();
     if (referenceSize.x <= 0 || referenceSize.y <= 0)
         return 1;
-    const Vec2 ratio = Max(Window::Size(), Vec2::One) / referenceSize;
-    return std::pow(ratio.x, 1 - matchHeight) * std::pow(ratio.y, matchHeight);
+    const Vec2 screen = Max(Window::Size(), Vec2::One);
+    const Vec2 ratio = screen / referenceSize;
+    const float factor = std::pow(ratio.x, 1 - matchHeight) * std::pow(ratio.y, matchHeight);
+    return minimumWidth > 0 ? std::min(factor, screen.x / minimumWidth) : factor;
 }
 
 UiPlacement UiCanvas::ScreenPlacement() const

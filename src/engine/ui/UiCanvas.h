@@ -16,6 +16,8 @@ public:
     Vec2 referenceSize{1920, 1080};
     /// Scale with the screen's width (0), its height (1) or something between. Root only.
     float matchHeight = 0.5f;
+    /// A narrow screen is scaled down further, to be at least this many units wide. Root only.
+    float minimumWidth = 0;
 
     bool IsRoot() const;
     /// Pixels to a canvas unit.

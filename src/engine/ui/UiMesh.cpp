@@ -111,8 +111,10 @@ void UiMesh::AddFan(std::span<const Vec2> corners, Color color)
 
 void UiMesh::ProjectTexture(const Rect& rect, const Rect& uv)
 {
-    for (UiVertex& vertex : vertices)
+    for (UiVertex& vertex : vertices) {
         vertex.uv = uv.Min() + (vertex.position - rect.Min()) / rect.Size() * uv.Size();
+        vertex.textured = true;
+    }
 }
 
 /// Every contour of one rectangle and radius has the same number of points, whatever its inset.

@@ -15,6 +15,8 @@ struct UiVertex {
     Vec2 uv{0, 0};
     /// Above 0, the texture is a distance field and the shape ends at this value.
     float edge = 0;
+    /// Without it the vertex is plain colour, whatever texture its graphic has.
+    bool textured = false;
 };
 
 /// The triangles of one graphic. The shapes fade out over one pixel, so their edges are smooth

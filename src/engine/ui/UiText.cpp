@@ -10,6 +10,7 @@ namespace {
 
 constexpr float GlyphEdge = 0.5f;
 constexpr float OutlineEms = 0.085f;
+constexpr Vec2 PlateMarginEms{0.4f, 0.16f};
 constexpr float ItalicSlant = 0.2f;
 constexpr float SpelledOutShrink = 0.75f;
 
@@ -55,6 +56,18 @@ void AddGlyph(UiMesh& mesh, const PlacedGlyph& glyph, const GlyphImage& image, C
                  corner(true, false));
 }
 
+void AddPlate(UiMesh& mesh, const std::vector<PlacedGlyph>& glyphs, Color color)
+{
+    Vec2 min = glyphs.front().pen;
+    Vec2 max = min;
+    for (const PlacedGlyph& glyph : glyphs) {
+        min = Min(min, glyph.pen - Vec2{0, (Font::LineHeight - Font::Ascent) * glyph.size});
+        max = Max(max, glyph.pen + Vec2{glyph.advance, Font::Ascent * glyph.size});
+    }
+    const Vec2 margin = PlateMarginEms * glyphs.front().size;
+    mesh.AddRoundedRect(Rect::Between(min - margin, max + margin), margin.x, color);
+}
+
 } // namespace
 
 float UiText::PreferredWidth() const
@@ -89,6 +102,8 @@ void UiText::BuildMesh(UiMesh& mesh, const Rect& rect)
     else
         LayOut(glyphs, text, style, bestFitMinimum, rect);
 
+    if (plateColor.a > 0 && !scratch.Glyphs().empty())
+        AddPlate(mesh, scratch.Glyphs(), plateColor.WithAlpha(plateColor.a * color.a));
     if (outlineColor.a > 0) {
         const Color outline{outlineColor.r, outlineColor.g, outlineColor.b,
                             outlineColor.a * color.a};
@@ -103,7 +118,7 @@ void UiText::BuildMesh(UiMesh& mesh, const Rect& rect)
 
 bool UiText::NoteChanges()
 {
-    const Look look{&ActiveFont(), style, bestFitMinimum, outlineColor, display.get()};
+    const Look look{&ActiveFont(), style, bestFitMinimum, outlineColor, plateColor, display.get()};
     if (look == noted && text == notedText)
         return false;
     noted = look;

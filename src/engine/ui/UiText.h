@@ -24,6 +24,8 @@ public:
     float bestFitMinimum = 0;
     /// An outline is drawn when this is not transparent; it keeps text readable over the world.
     Color outlineColor{0, 0, 0, 0};
+    /// Likewise a rounded plate behind it, as large as what is written.
+    Color plateColor{0, 0, 0, 0};
 
     /// Optional. It changes the drawing only: `text` and the preferred sizes stay as written.
     std::shared_ptr<const UiTextDisplay> display;
@@ -42,6 +44,7 @@ private:
         TextStyle style;
         float bestFitMinimum = 0;
         Color outlineColor;
+        Color plateColor;
         const UiTextDisplay* display = nullptr;
 
         bool operator==(const Look&) const = default;

@@ -3,8 +3,11 @@
 #include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/Material.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Primitives.h"
 #include "engine/render/WorldText.h"
 #include "game/session/player/NetworkPlayer.h"
+#include "game/shared/UiTheme.h"
 #include "game/world/props/WorldSign.h"
 
 namespace Zolvan {
@@ -51,6 +54,15 @@ WorldText& GoalBeacon::AddLabel(std::string name, float height, float characterS
     return *label;
 }
 
+void GoalBeacon::AddLabelPlate()
+{
+    const auto material = Material::Create("LabelPlate", Shaders::Unlit, UiTheme::Overlay);
+    material->SetFloat("_Mode", 2);
+    material->SetFloat("_TwoSided", 1);
+    plate = label->Object().CreateChild("Plate", Vec3::Forward * 0.03f);
+    MeshRenderer::AddTo(*plate, Primitives::Quad(), {material});
+}
+
 void GoalBeacon::OnLate()
 {
     if (!visual)
@@ -65,6 +77,11 @@ void GoalBeacon::OnLate()
     Object().SetPosition(*goal);
     if (player->localCamera)
         label->Object().SetRotation(player->localCamera->Rotation());
+    if (plate) {
+        const Vec2 size = label->Size() + Vec2{1, 0.5} * label->EmSize();
+        plate->SetActive(!label->text.empty());
+        plate->SetLocalScale({size.x, size.y, 1});
+    }
 }
 
 } // namespace Zolvan

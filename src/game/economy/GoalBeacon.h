@@ -25,6 +25,8 @@ protected:
     /// An upright line from the middle of the ring, in its colour.
     void AddSignal(const LineRenderer& ring, float height, float width);
     WorldText& AddLabel(std::string name, float height, float characterSize);
+    /// A dark board behind the label.
+    void AddLabelPlate();
 
     /// Nothing hides the beacon. With a goal it appends its words to `caption`.
     virtual std::optional<Vec3> Goal(const NetworkPlayer& owner, std::string& caption) const = 0;
@@ -36,6 +38,7 @@ private:
     Ref<NetworkPlayer> player;
     Ref<SceneObject> visual;
     Ref<WorldText> label;
+    Ref<SceneObject> plate;
 };
 
 } // namespace Zolvan

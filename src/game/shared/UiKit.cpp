@@ -21,6 +21,8 @@ constexpr float InsetRadius = 12;
 constexpr Vec2 CaptionMargin{6, 3};
 constexpr float FieldPadding = 16;
 constexpr float SmallestScale = 0.2f;
+/// What the HUD's top row needs: its buttons, the clock and the health bar side by side.
+constexpr float NarrowestScreen = 1800;
 
 } // namespace
 
@@ -31,6 +33,7 @@ UiCanvas& Canvas(Node node, int sortingOrder)
     UiCanvas& canvas = node.object.GetOrAdd<UiCanvas>();
     canvas.overrideSorting = true;
     canvas.sortingOrder = sortingOrder;
+    canvas.minimumWidth = NarrowestScreen;
     return canvas;
 }
 
@@ -97,6 +100,12 @@ UiText& Title(Node parent, std::string text, Vec2 position, Vec2 size, float fon
 UiText& Outlined(UiText& text)
 {
     text.outlineColor = UiTheme::Outline;
+    return text;
+}
+
+UiText& Backed(UiText& text)
+{
+    text.plateColor = UiTheme::Overlay.WithAlpha(0.74f);
     return text;
 }
 

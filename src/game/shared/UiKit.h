@@ -56,6 +56,8 @@ UiText& LeftLabel(Node parent, std::string text, Vec2 position, Vec2 size, float
 UiText& Title(Node parent, std::string text, Vec2 position, Vec2 size, float fontSize);
 /// Outlines a text that stands directly over the world.
 UiText& Outlined(UiText& text);
+/// Puts a dark plate behind a text, on which it reads whatever the world shows there.
+UiText& Backed(UiText& text);
 
 /// Its object is named after the caption. The action may be empty; it is dropped with the button,
 /// so whatever it captures must live as long. The caption follows the button's size.

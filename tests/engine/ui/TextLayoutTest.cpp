@@ -40,6 +40,8 @@ TEST_F(TextLayoutTest, WrapsAtBlanksAndCutsOnlyWordsThatCannotFit)
     EXPECT_EQ(Lines("один два три", {WidthOf("один два"), 100}), "один два |три");
     EXPECT_EQ(Lines("один два", {WidthOf("один два") - 1, 100}), "один |два");
     EXPECT_EQ(Lines("ооооо", {WidthOf("оо"), 100}), "оо|оо|о");
+    EXPECT_EQ(Lines("цена 1 500", {WidthOf("цена 1 50"), 100}), "цена |1 500");
+    EXPECT_EQ(Lines("мороз -15", {WidthOf("мороз -1"), 100}), "мороз |-15");
     EXPECT_EQ(Lines("ab", {1, 100}), "a|b");
     style.wrap = false;
     EXPECT_EQ(Lines("один два\nтри", {10, 100}), "один два|три");

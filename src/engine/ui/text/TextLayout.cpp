@@ -47,9 +47,15 @@ bool ApplyTag(std::string_view tag, const TextStyle& style, PlacedGlyph& pen)
     return true;
 }
 
-bool AllowsBreakAfter(char32_t character)
+/// After a blank or a hyphen, but not within a number such as "1 500" or "-5".
+bool AllowsBreakAfter(const std::vector<PlacedGlyph>& glyphs, size_t index)
 {
-    return character == U' ' || character == U'-';
+    const auto digitAt = [&](size_t at) {
+        return at < glyphs.size() && glyphs[at].character >= U'0' && glyphs[at].character <= U'9';
+    };
+    if (glyphs[index].character == U' ')
+        return index == 0 || !digitAt(index - 1) || !digitAt(index + 1);
+    return glyphs[index].character == U'-' && !digitAt(index + 1);
 }
 
 } // namespace
@@ -106,7 +112,7 @@ void TextLayout::BreakLines(const TextStyle& style, float width)
             continue;
         }
         used += glyph.advance;
-        if (AllowsBreakAfter(glyph.character))
+        if (AllowsBreakAfter(glyphs, index))
             breakAt = index + 1;
     }
     AddLine(begin, glyphs.size(), style.fontSize);

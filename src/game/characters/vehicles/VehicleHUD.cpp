@@ -75,11 +75,11 @@ VehicleHUD& VehicleHUD::Create(VehicleInputController& owner)
     SceneObject& area = UiKit::Cover(root, "SafeArea").Object();
     area.Add<SafeAreaPanel>();
     hud.BuildControls(area);
-    // A dashboard: the top of the screen is the compass's, and below that lies the road ahead.
+    // Beside the radar: the top centre is the job card's, and below that are road and vehicle.
     const UiImage& box =
-        UiKit::Card(area, "VehicleSpeed", {0, 66}, {640, 108}, Anchor::Bottom, StatusColor);
-    hud.status = UiKit::Label(box, "", {}, {620, 100}, 23);
-    hud.status->bestFitMinimum = 16;
+        UiKit::Card(area, "VehicleSpeed", {-426, -281}, {396, 110}, Anchor::TopRight, StatusColor);
+    hud.status = UiKit::Label(box, "", {}, {380, 96}, 23);
+    hud.status->bestFitMinimum = 15;
     hud.BuildButtons(area);
     return hud;
 }

@@ -46,14 +46,14 @@ void HealthView::Refresh()
 void HealthView::AddInjuriesText()
 {
     UiText& text =
-        UiKit::Label(valueText->Object().Parent(), "", {0, -6}, {390, 65}, 18, Anchor::Bottom);
+        UiKit::Label(valueText->Object().Parent(), "", {0, -9}, {390, 65}, 18, Anchor::Bottom);
     text.Object().SetName("InjuryStatus");
     text.Require<UiRect>().pivot = Anchor::Top;
     text.font = valueText->font;
     text.style.alignment = TextAlignment::UpperCenter;
     text.bestFitMinimum = 12;
     text.color = {1, 0.72f, 0.4f};
-    injuriesText = UiKit::Outlined(text);
+    injuriesText = UiKit::Backed(text);
 }
 
 } // namespace Zolvan

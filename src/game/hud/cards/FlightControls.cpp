@@ -23,7 +23,7 @@ FlightControls::FlightControls(CompactCityHud& hud)
     Button(controls, "Скорость ×4", {-100, -40}, {185, 58},
            [this] { flight->Fast = !flight->Fast; });
     Button(controls, "К персонажу", {100, -40}, {185, 58}, [this] { flight->Stop(); });
-    hint = Outlined(Label(hud, {}, {0, 45}, {780, 42}, 21, Anchor::Bottom));
+    hint = Backed(Label(hud, {}, {0, 45}, {780, 42}, 21, Anchor::Bottom));
 
     hud.Find<CardStack>()->Add(hint->Frame());
     SetActive(debugButton, false);

@@ -35,8 +35,8 @@ using namespace UiKit;
 
 TaskLines::TaskLines(CompactCityHud& hud)
     : HudElement(hud),
-      task(Outlined(LeftLabel(hud, {}, {258, -148}, {480, 45}, 21, Anchor::TopLeft))),
-      role(Outlined(LeftLabel(hud, {}, {258, -190}, {480, 42}, 20, Anchor::TopLeft)))
+      task(Backed(LeftLabel(hud, {}, {259, -148}, {472, 45}, 21, Anchor::TopLeft))),
+      role(Backed(LeftLabel(hud, {}, {259, -190}, {472, 42}, 20, Anchor::TopLeft)))
 {
     task->bestFitMinimum = role->bestFitMinimum = 16;
     role->color = UiTheme::Heading;

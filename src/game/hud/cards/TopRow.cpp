@@ -6,6 +6,7 @@
 #include "game/economy/courier/CourierHud.h"
 #include "game/economy/inventory/InventoryView.h"
 #include "game/economy/journal/QuestJournal.h"
+#include "game/hud/cards/CardStack.h"
 #include "game/session/connection/NetworkConnectionUI.h"
 #include "game/session/player/NetworkPlayer.h"
 
@@ -80,8 +81,9 @@ void TopRow::AdoptCourierView()
         return;
     replaced.push_back(Group(courier->Object().Find("Content/Task")));
     replaced.push_back(Group(courier->Object().Find("TargetMarker")));
+    hud.Find<CardStack>()->Add(courier->notice->Frame());
     if (const auto& balance = courier->balance) {
-        balance->Frame().Place({120, -98}, {205, 40}, Anchor::TopLeft);
+        balance->Frame().Place({126, -98}, {205, 40}, Anchor::TopLeft);
         balance->style.fontSize = 23;
         shownWhileFree.push_back(Group(balance->Object()));
     }

@@ -18,7 +18,7 @@ ChatPanel::ChatPanel(CompactCityHud& hud) : HudPanel(hud)
 {
     openButton = Button(
         hud, "Чат", {433, -42}, {140, 58}, [this] { Open(); }, Anchor::TopLeft);
-    preview = Outlined(Label(hud, {}, {270, -271}, {505, 120}, 17, Anchor::TopLeft));
+    preview = Backed(Label(hud, {}, {270, -271}, {505, 120}, 17, Anchor::TopLeft));
     preview->style = {.fontSize = 17, .markup = false};
 
     SceneObject& window = BuildWindow("CityChat", {1000, 850});
