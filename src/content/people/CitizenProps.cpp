@@ -78,7 +78,8 @@ void AddBackpack(SceneObject& visual, int number)
 {
     static const std::shared_ptr<Mesh> packs[] = {Backpack(0xc9553d), Backpack(0x3d5a80),
                                                   Backpack(0xd9a83e)};
-    Kit::AddMesh(visual, "ResidentBackpack", packs[Math::Wrap(number, std::size(packs))]);
+    Kit::AddMesh(visual, "ResidentBackpack", packs[Math::Wrap(number, std::size(packs))])
+        .castShadows = false;
 }
 
 void AddPhone(SceneObject& visual)
@@ -87,7 +88,7 @@ void AddPhone(SceneObject& visual)
         mesh.Use(Surface::Matte, Color::Hex(0x22252b))
             .BevelBox({-0.028, -0.35, 0.005}, {0.01, 0.14, 0.068}, 0.004f);
     });
-    Kit::AddMesh(*visual.Find("rightArm/Elbow"), "Phone", phone);
+    Kit::AddMesh(*visual.Find("rightArm/Elbow"), "Phone", phone).castShadows = false;
 }
 
 void AddGuitar(SceneObject& visual)
