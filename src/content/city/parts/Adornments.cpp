@@ -40,7 +40,9 @@ void DrawBush(MeshBuilder& mesh, Vec3 center, Vec3 radii, int blossoms, Color co
     for (int i = 0; detail == Detail::Fine && i < blossoms; ++i) {
         const Vec3 out = OnDisc(i, blossoms, 0.97f);
         const Vec3 onTop = out.WithY(std::sqrt(1 - out.LengthSquared()));
-        DrawBlossom(mesh, center + onTop * radii * 0.97f, 0.08f + 0.09f * radii.x, color);
+        const auto facing = mesh.At(center + onTop * radii * 0.96f,
+                                    Quat::LookRotation(onTop) * Quat::Euler(90, 0, 0));
+        mesh.Use(Surface::Matte, color).Lathe({}, {{0.11, 0.02}, {0, 0.06}}, 5);
     }
 }
 
@@ -145,7 +147,7 @@ void Shrubs(Site& site, Vec3 position)
         const int count = random.Int(2, 5);
         for (int i = 0; i < count; ++i) {
             const float size = random.Range(0.85f, 1.15f) - 0.14f * i;
-            DrawBush(mesh, OnDisc(i, count, 1.5f).WithY(0.3f * size), Vec3{1, 0.75, 1} * size, 9,
+            DrawBush(mesh, OnDisc(i, count, 1.5f).WithY(0.3f * size), Vec3{1, 0.75, 1} * size, 20,
                      color, detail);
         }
     };
