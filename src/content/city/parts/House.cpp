@@ -331,6 +331,11 @@ void House::MakeSolid(Site& site, const Spot& spot, std::string collider) const
 {
     site.Building(std::move(collider), spot, {-width / 2, -2, -depth},
                   {width / 2, EavesHeight(), 0});
+    MakeDoorSolid(site, spot);
+}
+
+void House::MakeDoorSolid(Site& site, const Spot& spot) const
+{
     if (!entrance)
         return;
     const float x = width * ((DoorBay(*this) + 0.5f) / BayCount(*this) - 0.5f);

@@ -37,6 +37,7 @@ struct House {
     /// Draws it as scenery and makes it solid.
     void Build(Site& site, const Spot& spot) const;
     void MakeSolid(Site& site, const Spot& spot, std::string collider) const;
+    void MakeDoorSolid(Site& site, const Spot& spot) const;
     /// Writes on the board over its shop.
     void Name(Site& site, const Spot& spot, const std::string& text) const;
 };

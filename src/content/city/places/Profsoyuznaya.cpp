@@ -37,6 +37,7 @@ void MakeSolid(Site& site, const Lot& lot)
     constexpr float Footing = 2;
     const auto& [house, spot] = lot;
     site.Claim(LandUse::Building, spot.Plan(-house.width / 2, house.width / 2, -house.depth, 0));
+    house.MakeDoorSolid(site, spot);
     const Vec3 size{house.width, house.EavesHeight() + Footing, house.depth};
     site.Then([name = std::string("ProfFacade_") + NameOf(house.style), size,
                back = spot.Moved({0, size.y / 2 - Footing, -size.z})](SceneObject& root) {
