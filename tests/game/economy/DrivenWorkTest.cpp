@@ -100,10 +100,15 @@ TEST_F(DrivenWorkTest, ATaxiOrdersStopIsMarkedWhileItRuns)
     EXPECT_FALSE(marker.Visible());
 
     taxi.RequestOrder();
+    Await([&] { return marker.Visible(); });
+    const std::string& caption = marker.Object().GetInChildren<WorldText>()->text;
+    EXPECT_EQ(caption, "") << "the car is at the stop";
+
     Await([&] { return taxi.Phase() == TaxiPhase::Driving; });
     Step();
     EXPECT_TRUE(marker.Visible());
     EXPECT_EQ(marker.Position(), taxi.Destination());
+    EXPECT_TRUE(caption.starts_with(taxi.DestinationName())) << caption;
 
     taxi.RequestCancel();
     RunFor(0.5);

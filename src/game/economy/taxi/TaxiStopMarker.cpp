@@ -13,8 +13,9 @@ namespace Zolvan {
 void TaxiStopMarker::Initialize(NetworkPlayer& owner)
 {
     CreateVisual(owner, "TaxiBeacon");
-    AddSignal(AddRing({1, 0.8f, 0.2f, 1}, 4, 0.2f, 0.16f), 3.2f, 0.1f);
-    AddLabel("TaxiLabel", 4.3f, 0.12f).color = {1, 0.93f, 0.7f, 1};
+    AddSignal(AddRing({1, 0.8f, 0.2f, 1}, 4, 0.2f, 0.16f), 2.2f, 0.1f);
+    AddLabel("TaxiLabel", 3, 0.12f).color = {1, 0.93f, 0.7f, 1};
+    AddLabelPlate();
 }
 
 std::optional<Vec3> TaxiStopMarker::Goal(const NetworkPlayer& owner, std::string& caption) const
@@ -23,8 +24,12 @@ std::optional<Vec3> TaxiStopMarker::Goal(const NetworkPlayer& owner, std::string
     if (!taxi.Active() || owner.ModalOpen())
         return std::nullopt;
 
-    fmt::format_to(std::back_inserter(caption), "{}\n{} м", taxi.DestinationName(),
-                   Math::CeilToInt(Distance(owner.Position(), taxi.Destination())));
+    // Sized to be read from down the street, the label would fill the view of a car at the stop.
+    constexpr float NearestLabelMetres = 7;
+    const float metres = Distance(owner.Position(), taxi.Destination());
+    if (metres > NearestLabelMetres)
+        fmt::format_to(std::back_inserter(caption), "{}\n{} м", taxi.DestinationName(),
+                       Math::CeilToInt(metres));
     return taxi.Destination();
 }
 
