@@ -14,7 +14,8 @@ add_compile_options(
     -ffp-contract=off # Every peer must compute the same ambient city.
     -fno-math-errno
     "SHELL:-Xclang -fno-pch-timestamp") # Lets ccache reuse the precompiled header.
-add_link_options(-fuse-ld=mold -Wl,--gc-sections -Wl,--as-needed)
+add_link_options(-fuse-ld=mold -Wl,--gc-sections -Wl,--as-needed
+    -Wl,-z,keep-text-section-prefix) # Start-up code lies together, and so loads few pages.
 
 if(ZOLVAN_SANITIZE)
     add_compile_options(-O1 -fno-omit-frame-pointer -fno-sanitize-recover=all

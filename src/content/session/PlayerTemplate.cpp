@@ -26,6 +26,7 @@
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "game/shared/DedicatedServer.h"
 #include "game/shared/Layers.h"
 
 namespace Zolvan {
@@ -103,8 +104,10 @@ void BuildPlayer(SceneObject& root)
     AddCitySoundscape(root);
 
     SceneObject& canvas = AddOwnerInterface(root);
-    AddConflictViews(root, canvas);
-    AddEconomyViews(root, canvas);
+    if (!IsDedicatedServer()) {
+        AddConflictViews(root, canvas);
+        AddEconomyViews(root, canvas);
+    }
 
     Connect(player);
 }

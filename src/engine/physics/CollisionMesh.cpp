@@ -26,6 +26,8 @@ CollisionMesh::CollisionMesh(std::vector<Vec3> vertexList, std::vector<uint32_t>
 {
     if (std::ranges::any_of(indices, [&](uint32_t index) { return index >= vertices.size(); }))
         throw std::out_of_range("A collision mesh names a vertex that it does not have");
+    vertices.shrink_to_fit();
+    indices.shrink_to_fit();
     if (indices.size() >= 3)
         tree = std::make_unique<Tree>(*this);
 }

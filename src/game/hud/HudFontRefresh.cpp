@@ -3,6 +3,7 @@
 #include "engine/scene/Objects.h"
 #include "engine/ui/UiInputField.h"
 #include "engine/ui/UiText.h"
+#include "game/shared/DedicatedServer.h"
 #include "game/shared/LateStage.h"
 
 namespace Zolvan {
@@ -14,6 +15,8 @@ constexpr double ScanSeconds = 0.5;
 
 void HudFontRefresh::OnLate()
 {
+    if (IsDedicatedServer())
+        return SetEnabled(false);
     if (!displayFont || !nextScan.TryStart(ScanSeconds))
         return;
     if (!display)

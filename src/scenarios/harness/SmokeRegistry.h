@@ -18,12 +18,12 @@ public:
 
     static bool Add(SmokeSetup setup, Attach attach);
 
+    /// Inlined into the start-up code, which the linker keeps together. A call into each test's own
+    /// pages would load megabytes of code that is never run.
     template <class Test>
-    static bool Add(SmokeSetup setup)
+    [[gnu::always_inline]] static bool Add(SmokeSetup setup)
     {
-        return Add(std::move(setup), [](SceneObject& object, std::string_view) -> SmokeScript& {
-            return object.Add<Test>();
-        });
+        return Add(std::move(setup), &AttachOnly<Test>);
     }
 
     /// Creates each test that the command line asks for.
@@ -31,6 +31,13 @@ public:
 
     /// In alphabetical order.
     static std::vector<std::string> Flags();
+
+private:
+    template <class Test>
+    static SmokeScript& AttachOnly(SceneObject& object, std::string_view)
+    {
+        return object.Add<Test>();
+    }
 };
 
 } // namespace Zolvan

@@ -39,6 +39,29 @@ TEST_F(QueryTest, CastsMeetEveryKindOfShapeNearestFirst)
     EXPECT_FALSE(Physics::Raycast({}, {}, 20, AllLayers));
 }
 
+TEST_F(QueryTest, EachOfManyCollidersIsFoundOnItsLayerAfterOthersHaveMovedOrGone)
+{
+    constexpr int Row = 20;
+    std::vector<Ref<Collider>> boxes;
+    for (int i = 0; i < Row * Row; ++i)
+        boxes.emplace_back(AddBox(Vec3(i % Row, 0, i / Row) * 4, {1 + i % 3, 1, 1}));
+    Physics::Sync();
+    for (size_t i = 0; i + 2 < boxes.size(); i += 4) {
+        boxes[i]->Object().SetPosition(boxes[i]->Position() + Vec3{i, 10, 0});
+        boxes[i + 1]->Object().SetLayer(LayerCount - 1);
+        boxes[i + 2]->Object().DestroyNow();
+    }
+
+    std::erase(boxes, nullptr);
+    std::vector<Ref<Collider>> found;
+    for (const Ref<Collider>& box : boxes) {
+        const LayerMask own = LayerBit(box->Object().Layer());
+        Physics::OverlapSphere(box->Position(), 0.1f, found, own);
+        EXPECT_EQ(std::ranges::count(found, box), 1);
+        EXPECT_FALSE(Physics::AnyInSphere(box->Position(), 0.1f, ~own));
+    }
+}
+
 TEST_F(QueryTest, ACastIgnoresWhatItStartsIn)
 {
     AddBox({}, Vec3::One);

@@ -5,6 +5,7 @@
 #include "engine/render/DetailGroup.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
+#include "game/shared/DedicatedServer.h"
 #include "game/world/graphics/CityDecoration.h"
 
 #include <fmt/format.h>
@@ -164,6 +165,9 @@ BuildStep Scenery::PatchesStep(std::string name, Cell<Patch> cell, bool markings
 
 void Scenery::MoveInto(std::vector<BuildStep>& steps, const std::string& markingsName)
 {
+    if (IsDedicatedServer())
+        return;
+
     const auto name = [](std::string_view kind, std::pair<int, int> cell) {
         return fmt::format("{}_{}_{}", kind, cell.first, cell.second);
     };

@@ -25,7 +25,8 @@ public:
     void Cover(const std::vector<Facet>& facets, const Pavement& pavement, float heading = 0);
     void Mark(const std::vector<Facet>& facets, Color color);
 
-    /// One step for each cell. Markings are named `markingsName` and their cell.
+    /// One step for each cell, and none on a dedicated server. Markings are named `markingsName`
+    /// and their cell.
     void MoveInto(std::vector<BuildStep>& steps, const std::string& markingsName);
 
 private:

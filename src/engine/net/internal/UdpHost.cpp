@@ -121,10 +121,15 @@ void UdpHost::ReviewPeers()
 {
     LendClock();
     const double now = Clock::Real();
-    for (PeerWatch& watch : watches) {
+    for (PeerWatch& watch : std::span(watches).first(host->peerCount)) {
         if (watch.IsLive() && !watch.Review(now))
             Drop(watch);
     }
+    // ENet walks all the slots that it knows of several times a frame, so it is not told of the
+    // free ones at the end.
+    while (host->peerCount > 1 &&
+           host->peers[host->peerCount - 1].state == ENET_PEER_STATE_DISCONNECTED)
+        --host->peerCount;
 }
 
 bool UdpHost::Service()
@@ -202,6 +207,7 @@ bool UdpHost::MakeRoom()
 
     ENetPeer& peer = watch->Peer();
     *watch = PeerWatch(peer, Clock::Real());
+    host->peerCount = std::max<size_t>(host->peerCount, peer.incomingPeerID + 1);
     // A goodbye to a forgotten client can only repeat the session that the client names.
     peer.incomingSessionID = peer.outgoingSessionID;
     return true;

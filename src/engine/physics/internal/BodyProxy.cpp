@@ -132,7 +132,7 @@ void BodyProxy::Reshape()
     const btTransform placement = Placement();
     btVector3 middle = Zero;
     for (const ColliderProxy* part : parts)
-        middle += part->placementInBody.getOrigin() / double(parts.size());
+        middle += part->placementInBody->getOrigin() / double(parts.size());
     center = chosenCenter.value_or(middle);
 
     while (compound.getNumChildShapes() > 0)
@@ -140,7 +140,7 @@ void BodyProxy::Reshape()
     compound.recalculateLocalAabb();
     partShapes.clear();
     for (const ColliderProxy* part : parts) {
-        btTransform child = part->placementInBody;
+        btTransform child = *part->placementInBody;
         child.getOrigin() -= center;
         compound.addChildShape(child, partShapes.emplace_back(part->shape).get());
     }

@@ -1,14 +1,23 @@
 #include "engine/physics/internal/ColliderIndex.h"
 
+#include "engine/physics/internal/BulletMath.h"
 #include "engine/physics/internal/ColliderProxy.h"
 
 #include <algorithm>
+#include <bit>
 
 namespace Zolvan {
 namespace {
 
 /// Metres that a collider may move before it is filed again.
-constexpr double RoomToMove = 0.75;
+constexpr float RoomToMove = 0.75f;
+/// The trees hold floats. This covers their rounding at the far ends of the city.
+constexpr float RoundingMargin = 0.01f;
+
+Bounds Enclosing(const btDbvtVolume& box)
+{
+    return Bounds{FromBullet(box.Mins()), FromBullet(box.Maxs())}.Grown(RoundingMargin);
+}
 
 class RegionTest {
 public:
@@ -17,12 +26,21 @@ public:
         const btVector3 ends[] = {region.from, region.to};
         bounds = btDbvtVolume::FromPoints(ends, 2);
         bounds.Expand(region.halfSize);
+        rough = Enclosing(bounds);
     }
 
-    bool Touches(const btDbvtVolume& box) const { return Intersect(bounds, box) && PathMeets(box); }
+    bool Touches(const btDbvtVolume& box) const
+    {
+        return Intersect(bounds, box) && PathMeets(box.Mins(), box.Maxs());
+    }
+
+    bool MayTouch(const Bounds& box) const
+    {
+        return rough.Overlaps(box) && PathMeets(ToBullet(box.min), ToBullet(box.max));
+    }
 
 private:
-    bool PathMeets(const btDbvtVolume& box) const
+    bool PathMeets(const btVector3& min, const btVector3& max) const
     {
         double enter = 0;
         double leave = 1;
@@ -30,8 +48,8 @@ private:
             if (move[axis] == 0)
                 continue;
             const double reach = region.halfSize[axis];
-            const double low = (box.Mins()[axis] - reach - region.from[axis]) / move[axis];
-            const double high = (box.Maxs()[axis] + reach - region.from[axis]) / move[axis];
+            const double low = (min[axis] - reach - region.from[axis]) / move[axis];
+            const double high = (max[axis] + reach - region.from[axis]) / move[axis];
             enter = std::max(enter, std::min(low, high));
             leave = std::min(leave, std::max(low, high));
         }
@@ -41,6 +59,7 @@ private:
     const SweptBox& region;
     btVector3 move;
     btDbvtVolume bounds;
+    Bounds rough;
 };
 
 } // namespace
@@ -48,45 +67,42 @@ private:
 void ColliderIndex::Place(ColliderProxy& proxy)
 {
     Slot& slot = proxy.slot;
-    proxy.shape->getAabb(proxy.getWorldTransform(), slot.bounds.tMins(), slot.bounds.tMaxs());
-    if (slot.leaf && slot.leaf->volume.Contain(slot.bounds))
-        return;
+    proxy.shape->getAabb(proxy.placement, slot.bounds.tMins(), slot.bounds.tMaxs());
+    const Bounds box = Enclosing(slot.bounds);
+    auto& [still, moved] = layers[proxy.layer];
+    if (slot.tree == &still || slot.tree == &moved) {
+        const Bounds& room = slot.tree->BoxOf(slot.leaf);
+        if (room.Contains(box.min) && room.Contains(box.max))
+            return;
+    }
 
-    btDbvtVolume room = slot.bounds;
-    btDbvt& tree = slot.leaf ? moved : still;
-    if (slot.leaf)
-        room.Expand(btVector3(1, 1, 1) * RoomToMove);
+    const bool hasMoved = slot.tree != nullptr;
     Remove(proxy);
-    slot.tree = &tree;
-    slot.leaf = tree.insert(room, &proxy);
-    // Colliders arrive street by street, which would make the tree lopsided.
-    tree.optimizeIncremental(1);
+    slot.tree = hasMoved ? &moved : &still;
+    slot.leaf = slot.tree->Insert(hasMoved ? box.Grown(RoomToMove) : box, proxy);
+    usedLayers |= LayerBit(proxy.layer);
 }
 
 void ColliderIndex::Remove(ColliderProxy& proxy)
 {
-    if (proxy.slot.leaf)
-        proxy.slot.tree->remove(std::exchange(proxy.slot.leaf, nullptr));
+    if (BoundsTree* tree = std::exchange(proxy.slot.tree, nullptr))
+        tree->Remove(proxy.slot.leaf);
 }
 
-const std::vector<ColliderProxy*>& ColliderIndex::Find(const SweptBox& region)
+const std::vector<ColliderProxy*>& ColliderIndex::Find(const SweptBox& region, LayerMask mask)
 {
     const RegionTest test(region);
+    const auto mayTouch = [&](const Bounds& box) { return test.MayTouch(box); };
+    const auto take = [&](ColliderProxy& proxy) {
+        if (test.Touches(proxy.slot.bounds))
+            found.push_back(&proxy);
+    };
+
     found.clear();
-    for (const btDbvt* tree : {&moved, &still}) {
-        if (!tree->empty())
-            open.push_back(tree->m_root);
-    }
-    while (!open.empty()) {
-        const btDbvtNode& node = *open.back();
-        open.pop_back();
-        if (!test.Touches(node.volume))
-            continue;
-        if (node.isinternal())
-            open.insert(open.end(), std::begin(node.childs), std::end(node.childs));
-        else if (auto* proxy = static_cast<ColliderProxy*>(node.data);
-                 test.Touches(proxy->slot.bounds))
-            found.push_back(proxy);
+    for (LayerMask left = mask & usedLayers; left != 0; left &= left - 1) {
+        const auto& [still, moved] = layers[std::countr_zero(left)];
+        still.Search(mayTouch, take);
+        moved.Search(mayTouch, take);
     }
     return found;
 }

@@ -1,7 +1,11 @@
 #pragma once
 
+#include "engine/physics/LayerMask.h"
+#include "engine/physics/internal/BoundsTree.h"
+
 #include <BulletCollision/BroadphaseCollision/btDbvt.h>
 
+#include <array>
 #include <vector>
 
 namespace Zolvan {
@@ -15,28 +19,32 @@ struct SweptBox {
     btVector3 halfSize;
 };
 
-/// Finds colliders by place. Those that have ever moved are kept in a small tree of their own, with
-/// room around them, so that most of their moves change nothing.
+/// Finds colliders by layer and place. Those that have ever moved are kept in small trees of their
+/// own, with room around them, so that most of their moves change nothing.
 class ColliderIndex {
 public:
     /// Where one collider is filed.
     struct Slot {
         btDbvtVolume bounds;
-        btDbvt* tree = nullptr;
-        btDbvtNode* leaf = nullptr;
+        BoundsTree* tree = nullptr; ///< Null while it is not filed.
+        int leaf = BoundsTree::None;
     };
 
     /// Files the collider, or takes in its move.
     void Place(ColliderProxy& proxy);
     void Remove(ColliderProxy& proxy);
 
-    /// The colliders whose bounds touch the region. Valid until the next call.
-    const std::vector<ColliderProxy*>& Find(const SweptBox& region);
+    /// The colliders of those layers whose bounds touch the region. Valid until the next call.
+    const std::vector<ColliderProxy*>& Find(const SweptBox& region, LayerMask mask);
 
 private:
-    btDbvt still;
-    btDbvt moved;
-    std::vector<const btDbvtNode*> open;
+    struct Trees {
+        BoundsTree still;
+        BoundsTree moved;
+    };
+
+    std::array<Trees, LayerCount> layers;
+    LayerMask usedLayers = 0;
     std::vector<ColliderProxy*> found;
 };
 

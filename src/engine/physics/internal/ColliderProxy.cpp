@@ -71,7 +71,7 @@ public:
         piece.collider = &proxy.collider;
         for (int index = 0; index < 3; ++index) {
             piece.triangle[index] =
-                proxy.getWorldTransform() * (corners[index] * proxy.shape->getLocalScaling());
+                proxy.placement * (corners[index] * proxy.shape->getLocalScaling());
         }
         piece.low = piece.high = piece.triangle[0];
         for (const btVector3& corner : piece.triangle) {
@@ -93,12 +93,7 @@ bool Holds(const std::vector<Ref<Collider>>& list, const Collider* collider)
 
 } // namespace
 
-ColliderProxy::ColliderProxy(Collider& collider) : collider(collider)
-{
-    setCollisionFlags(CF_STATIC_OBJECT);
-    forceActivationState(ISLAND_SLEEPING);
-    setFriction(1);
-}
+ColliderProxy::ColliderProxy(Collider& collider) : collider(collider) {}
 
 ColliderProxy::~ColliderProxy()
 {
@@ -107,20 +102,34 @@ ColliderProxy::~ColliderProxy()
 
 ColliderProxy* ColliderProxy::Of(const btCollisionObject* object)
 {
-    if (object->getInternalType() == CO_RIGID_BODY)
-        return nullptr;
-    return static_cast<ColliderProxy*>(const_cast<btCollisionObject*>(object));
+    return static_cast<ColliderProxy*>(object->getUserPointer());
+}
+
+btCollisionObject& ColliderProxy::Obstacle()
+{
+    if (!obstacle) {
+        obstacle = std::make_unique<btCollisionObject>();
+        obstacle->setUserPointer(this);
+        obstacle->setCollisionFlags(btCollisionObject::CF_STATIC_OBJECT);
+        obstacle->forceActivationState(ISLAND_SLEEPING);
+        obstacle->setFriction(1);
+    }
+    obstacle->setCollisionShape(shape.get());
+    obstacle->setWorldTransform(placement);
+    return *obstacle;
 }
 
 void ColliderProxy::Enable()
 {
     enabled = true;
+    ListIfTrigger();
     NoteMoved();
 }
 
 void ColliderProxy::Disable()
 {
     enabled = false;
+    ListIfTrigger();
     if (std::exchange(queued, false))
         std::erase(PhysicsWorld::Get().changed, this);
     overlapping.clear();
@@ -137,6 +146,7 @@ void ColliderProxy::NoteMoved()
 void ColliderProxy::NoteReshaped()
 {
     reshaped = true;
+    ListIfTrigger();
     NoteMoved();
 }
 
@@ -150,15 +160,11 @@ void ColliderProxy::Refresh()
     JoinBody();
     PhysicsWorld& world = PhysicsWorld::Get();
     world.index.Place(*this);
-    if (collider.IsTrigger())
-        world.triggers.insert(this);
-    else
-        world.triggers.erase(this);
 
     if (!Solid())
         world.DismissObstacle(*this);
-    else if (getBroadphaseHandle())
-        world.bullet.updateSingleAabb(this);
+    else if (IsInSimulation())
+        world.bullet.updateSingleAabb(&Obstacle());
 }
 
 void ColliderProxy::Place()
@@ -174,12 +180,10 @@ void ColliderProxy::Place()
         shape = std::visit(ShapeBuilder{ToBullet(scale)}, description);
         const auto* surface = std::get_if<MeshShape>(&description);
         mesh = surface ? surface->mesh : nullptr;
-        setCollisionShape(shape.get());
     }
 
-    btTransform placement = ToBullet(object.Position(), object.Rotation());
+    placement = ToBullet(object.Position(), object.Rotation());
     placement.setOrigin(placement * (ToBullet(collider.Center()) * ToBullet(scale)));
-    setWorldTransform(placement);
     layer = object.Layer();
 }
 
@@ -190,16 +194,14 @@ void ColliderProxy::JoinBody()
     if (!wanted)
         return LeaveBody();
 
-    const btTransform placement =
+    const btTransform within =
         PlacementWithin(owner->Object(), collider.Object(), collider.Center());
-    const bool inPlace =
-        placement.getBasis() == placementInBody.getBasis() &&
-        placement.getOrigin().distance(placementInBody.getOrigin()) < ScaleTolerance;
-    if (wanted == body && inPlace)
+    if (wanted == body && within.getBasis() == placementInBody->getBasis() &&
+        within.getOrigin().distance(placementInBody->getOrigin()) < ScaleTolerance)
         return;
 
     LeaveBody();
-    placementInBody = placement;
+    placementInBody = std::make_unique<btTransform>(within);
     body = wanted;
     body->Attach(*this);
 }
@@ -212,17 +214,26 @@ void ColliderProxy::LeaveBody()
 
 void ColliderProxy::LeaveWorld()
 {
-    if (!slot.leaf)
+    if (!slot.tree)
         return;
     PhysicsWorld& world = PhysicsWorld::Get();
     world.DismissObstacle(*this);
     world.index.Remove(*this);
-    world.triggers.erase(this);
+}
+
+void ColliderProxy::ListIfTrigger()
+{
+    const bool listed = enabled && collider.IsTrigger();
+    if (std::exchange(listedAsTrigger, listed) == listed)
+        return;
+    if (listed)
+        PhysicsWorld::Get().triggers.push_back(&collider);
+    else
+        std::erase(PhysicsWorld::Get().triggers, &collider);
 }
 
 void ColliderProxy::AppendPieces(const SweptBox& region, std::vector<ConvexPiece>& pieces) const
 {
-    const btTransform& placement = getWorldTransform();
     if (!mesh) {
         ConvexPiece& piece = pieces.emplace_back();
         piece.collider = &collider;
@@ -249,10 +260,10 @@ Bounds ColliderProxy::WorldBounds()
 {
     Place();
     NoteMoved();
-    btVector3 low = getWorldTransform().getOrigin();
+    btVector3 low = placement.getOrigin();
     btVector3 high = low;
     if (shape)
-        shape->getAabb(getWorldTransform(), low, high);
+        shape->getAabb(placement, low, high);
     return {FromBullet(low), FromBullet(high)};
 }
 
@@ -270,13 +281,13 @@ void ColliderProxy::SetIgnored(Collider& other, bool ignore)
 
 void ColliderProxy::ReportOverlaps()
 {
-    if (mesh)
+    if (!listedAsTrigger || !shape || mesh)
         return;
 
     static std::vector<Ref<Collider>> present;
     PhysicsWorld& world = PhysicsWorld::Get();
-    world.Overlap({static_cast<const btConvexShape&>(*shape), getWorldTransform()},
-                  world.layerMatrix[layer], Triggers::Include, present);
+    world.Overlap({static_cast<const btConvexShape&>(*shape), placement}, world.layerMatrix[layer],
+                  Triggers::Include, present);
     std::erase_if(present, [&](const Ref<Collider>& other) {
         return other.Get() == &collider || other->Proxy().mesh || Ignores(*other);
     });

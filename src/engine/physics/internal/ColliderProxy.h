@@ -14,11 +14,11 @@ namespace Zolvan {
 class BodyProxy;
 
 /// A collider's presence in the physics world. Changes are only noted as they happen, and taken in
-/// by `Refresh` before the next query or step.
-class ColliderProxy final : public btCollisionObject {
+/// by `Refresh` before the next query, or the next step in which a body is awake.
+class ColliderProxy {
 public:
     explicit ColliderProxy(Collider& collider);
-    ~ColliderProxy() override;
+    ~ColliderProxy();
 
     /// Null for the objects of rigid bodies.
     static ColliderProxy* Of(const btCollisionObject* object);
@@ -32,6 +32,10 @@ public:
     /// A body can run into it: it is no trigger, and no body's compound stands in for it.
     bool Solid() const { return !body && !collider.IsTrigger(); }
 
+    /// What stands for it in the simulation, brought up to date. Most colliders never need one.
+    btCollisionObject& Obstacle();
+    bool IsInSimulation() const { return obstacle && obstacle->getBroadphaseHandle(); }
+
     void AppendPieces(const SweptBox& region, std::vector<ConvexPiece>& pieces) const;
     Bounds WorldBounds();
     bool Ignores(const Collider& other) const;
@@ -42,8 +46,9 @@ public:
 
     Collider& collider;
     int layer = 0;
-    BodyProxy* body = nullptr; ///< The simulated body that it is part of.
-    btTransform placementInBody = btTransform::getIdentity();
+    btTransform placement = btTransform::getIdentity();
+    BodyProxy* body = nullptr;                    ///< The simulated body that it is part of.
+    std::unique_ptr<btTransform> placementInBody; ///< Set along with `body`.
     /// Shared with the body's compound, which may be rebuilt later than this.
     std::shared_ptr<btCollisionShape> shape;
     ColliderIndex::Slot slot;
@@ -54,7 +59,9 @@ private:
     void JoinBody();
     void LeaveBody();
     void LeaveWorld();
+    void ListIfTrigger();
 
+    std::unique_ptr<btCollisionObject> obstacle;
     std::shared_ptr<const CollisionMesh> mesh; ///< Keeps the triangles of `shape` alive.
     Vec3 scale;
     std::vector<Ref<Collider>> ignored;
@@ -62,6 +69,7 @@ private:
     bool enabled = false;
     bool reshaped = true;
     bool queued = false;
+    bool listedAsTrigger = false;
 };
 
 } // namespace Zolvan

@@ -18,6 +18,15 @@ constexpr double ObstacleMargin = 0.5;
 /// Steps that an obstacle stays in the simulation after the last body has left it.
 constexpr int ObstacleLinger = 25;
 
+/// Bullet's own pools take 7 MiB. What does not fit into these comes from the heap.
+btDefaultCollisionConstructionInfo SmallPools()
+{
+    btDefaultCollisionConstructionInfo pools;
+    pools.m_defaultMaxPersistentManifoldPoolSize = 64;
+    pools.m_defaultMaxCollisionAlgorithmPoolSize = 128;
+    return pools;
+}
+
 /// The collider that speaks for an object of the simulation.
 Collider* ColliderOf(const btCollisionObject& object)
 {
@@ -64,7 +73,7 @@ bool PhysicsWorld::Dispatcher::needsCollision(const btCollisionObject* first,
            Accepts(*second, *firstCollider);
 }
 
-PhysicsWorld::PhysicsWorld()
+PhysicsWorld::PhysicsWorld() : configuration(SmallPools())
 {
     bullet.setGravity(btVector3(0, 0, 0)); // Bodies apply it themselves.
     bullet.setForceUpdateAllAabbs(false);
@@ -93,10 +102,13 @@ void PhysicsWorld::Sync()
 
 void PhysicsWorld::Step(double seconds)
 {
-    Sync();
+    const auto anyAwake = [this] { return std::ranges::any_of(bodies, &BodyProxy::isActive); };
+    if (anyAwake())
+        Sync();
     for (BodyProxy* body : bodies)
         body->BeforeStep(seconds);
-    if (std::ranges::any_of(bodies, &BodyProxy::isActive)) {
+    if (anyAwake()) {
+        Sync(); // The first may have woken just now.
         ++steps;
         for (const BodyProxy* body : bodies)
             if (body->isActive())
@@ -119,14 +131,14 @@ void PhysicsWorld::AdmitObstaclesNear(const BodyProxy& body, double seconds)
     body.getAabb(low, high);
     const btVector3 middle = (low + high) / 2;
     const btVector3 reach = (high - low) / 2 + btVector3(1, 1, 1) * ObstacleMargin;
-    for (ColliderProxy* proxy :
-         index.Find({middle, middle + body.getLinearVelocity() * seconds, reach})) {
+    const SweptBox path{middle, middle + body.getLinearVelocity() * seconds, reach};
+    for (ColliderProxy* proxy : index.Find(path, body.CollisionMask())) {
         if (!proxy->Solid())
             continue;
         proxy->lastNearBody = steps;
-        if (proxy->getBroadphaseHandle())
+        if (proxy->IsInSimulation())
             continue;
-        bullet.addCollisionObject(proxy, Obstacle, Moving);
+        bullet.addCollisionObject(&proxy->Obstacle(), Obstacle, Moving);
         obstacles.push_back(proxy);
     }
 }
@@ -140,9 +152,9 @@ void PhysicsWorld::DismissIdleObstacles()
 
 void PhysicsWorld::DismissObstacle(ColliderProxy& proxy)
 {
-    if (!proxy.getBroadphaseHandle())
+    if (!proxy.IsInSimulation())
         return;
-    bullet.btCollisionWorld::removeCollisionObject(&proxy);
+    bullet.btCollisionWorld::removeCollisionObject(&proxy.Obstacle());
     std::erase(obstacles, &proxy);
 }
 
@@ -191,15 +203,14 @@ void PhysicsWorld::RaiseEvents()
     }
     collisions.clear();
 
-    Sync();
     watchedTriggers.clear();
-    for (const ColliderProxy* trigger : triggers) {
-        if (!trigger->collider.Entered.Empty() || !trigger->collider.Exited.Empty())
-            watchedTriggers.emplace_back(&trigger->collider);
+    for (Collider* trigger : triggers) {
+        if (!trigger->Entered.Empty() || !trigger->Exited.Empty())
+            watchedTriggers.emplace_back(trigger);
     }
     for (const Ref<Collider>& trigger : watchedTriggers) {
         Sync();
-        if (trigger && triggers.contains(&trigger->Proxy()))
+        if (trigger)
             trigger->Proxy().ReportOverlaps();
     }
 }
@@ -211,9 +222,8 @@ std::vector<ConvexPiece>& PhysicsWorld::Search(const SweptBox& region, LayerMask
     pieces.clear();
     const btVector3 half = region.halfSize + btVector3(1, 1, 1) * SearchMargin;
     const SweptBox widened{region.from, region.to, half};
-    for (const ColliderProxy* proxy : index.Find(widened)) {
-        if ((mask & LayerBit(proxy->layer)) &&
-            (withTriggers == Triggers::Include || !proxy->collider.IsTrigger()))
+    for (const ColliderProxy* proxy : index.Find(widened, mask)) {
+        if (withTriggers == Triggers::Include || !proxy->collider.IsTrigger())
             proxy->AppendPieces(widened, pieces);
     }
     return pieces;

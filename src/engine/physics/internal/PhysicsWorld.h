@@ -9,7 +9,6 @@
 
 #include <array>
 #include <optional>
-#include <unordered_set>
 #include <vector>
 
 namespace Zolvan {
@@ -66,7 +65,7 @@ public:
     ColliderIndex index;
     std::array<LayerMask, LayerCount> layerMatrix{};
     std::vector<ColliderProxy*> changed;
-    std::unordered_set<ColliderProxy*> triggers;
+    std::vector<Collider*> triggers;
     std::vector<BodyProxy*> bodies; ///< The simulated ones.
 
 private:

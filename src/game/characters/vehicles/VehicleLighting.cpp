@@ -6,6 +6,7 @@
 #include "game/characters/vehicles/NetworkVehicle.h"
 #include "game/characters/vehicles/VehicleSeat.h"
 #include "game/session/player/NetworkPlayer.h"
+#include "game/shared/DedicatedServer.h"
 #include "game/world/environment/WorldClimate.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
 
@@ -40,6 +41,8 @@ void VehicleLighting::OnCreated()
 
 void VehicleLighting::OnFrame()
 {
+    if (IsDedicatedServer())
+        SetEnabled(false);
     if (!vehicle->IsClient())
         return SetBeams(0);
 

@@ -2,6 +2,7 @@
 
 #include "game/characters/body/HumanJoints.h"
 #include "game/population/animals/NaturalAnimalPresentation.h"
+#include "game/shared/DedicatedServer.h"
 
 #include <algorithm>
 
@@ -57,6 +58,8 @@ void CityAnimal::Present(double time, const Audience::Viewer& viewer)
 void CityAnimal::OnFrame()
 {
     Present(Audience::Time(), Audience::Player());
+    if (IsDedicatedServer())
+        SetEnabled(false);
 }
 
 void CityAnimal::PoseSimpleRig(float time, const AnimalSample& sample, Vec3 viewer) const

@@ -3,8 +3,9 @@
 #include "engine/net/NetworkClock.h"
 #include "engine/scene/Objects.h"
 #include "game/population/citizens/AmbientCitizen.h"
-#include "game/population/simulation/NpcSimulation.h"
+#include "game/population/citizens/CitizenCollisionBody.h"
 #include "game/session/player/NetworkPlayer.h"
+#include "game/shared/DedicatedServer.h"
 
 namespace Zolvan {
 namespace {
@@ -14,26 +15,6 @@ constexpr float LoungeEffectsWithin = 60;
 /// Beyond this no player can meet or hit a citizen, who is then moved only once in so many frames.
 constexpr float WatchedWithin = 200;
 constexpr int UnwatchedFrames = 30;
-
-/// A server shows nobody: it only has to know where the citizens are that its players can reach.
-void MoveForPlayers(const std::vector<Ref<AmbientCitizen>>& citizens, double time)
-{
-    static std::vector<Vec3> players;
-    players.clear();
-    for (const NetworkPlayer& player : Objects::Each<NetworkPlayer>())
-        players.push_back(player.Position());
-    if (players.empty())
-        return;
-
-    int64_t turn = Clock::FrameCount();
-    for (const Ref<AmbientCitizen>& citizen : citizens) {
-        const auto watches = [&citizen](Vec3 player) {
-            return Audience::Within(player, citizen->Position(), WatchedWithin);
-        };
-        if (citizen && (++turn % UnwatchedFrames == 0 || std::ranges::any_of(players, watches)))
-            citizen->Present(time, std::nullopt);
-    }
-}
 
 } // namespace
 
@@ -49,13 +30,43 @@ void AmbientDistrict::OnFrame()
     if (loungeEffects)
         loungeEffects->SetActive(
             Audience::Within(viewer, loungeEffects->Position(), LoungeEffectsWithin));
-    if (hidden && !viewer && NpcSimulation::RunsHere())
-        return MoveForPlayers(citizens, time);
+    if (hidden && IsDedicatedServer())
+        return MoveForPlayers(time);
 
     hidden = !viewer;
     for (const Ref<AmbientCitizen>& citizen : citizens) {
         if (citizen)
             citizen->Present(time, viewer && citizen->Scheduled() ? viewer : std::nullopt);
+    }
+}
+
+/// A server shows nobody: it only has to know where the citizens are that its players can reach.
+void AmbientDistrict::MoveForPlayers(double time)
+{
+    static std::vector<Vec3> players;
+    players.clear();
+    for (const NetworkPlayer& player : Objects::Each<NetworkPlayer>())
+        players.push_back(player.Position());
+    const auto nearPlayer = [](Vec3 point) {
+        return std::ranges::any_of(
+            players, [&](Vec3 player) { return Audience::Within(player, point, WatchedWithin); });
+    };
+
+    known.resize(citizens.size());
+    for (size_t i = 0; i < citizens.size(); ++i) {
+        auto& [position, watched] = known[i];
+        const bool itsTurn = !players.empty() && (Clock::FrameCount() + i) % UnwatchedFrames == 0;
+        if (!(watched || itsTurn || nearPlayer(position)) || !citizens[i])
+            continue;
+
+        citizens[i]->Present(time, std::nullopt);
+        position = citizens[i]->Position();
+        if (watched == nearPlayer(position))
+            continue;
+        watched = !watched;
+        // Its capsule goes along by itself; only its shape and its hours need not be kept up.
+        if (const auto body = citizens[i]->Get<CitizenCollisionBody>())
+            body->SetEnabled(watched);
     }
 }
 

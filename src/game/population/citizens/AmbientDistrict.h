@@ -16,9 +16,18 @@ public:
     static double SharedTime();
 
 private:
+    /// What a dedicated server remembers of a citizen, so that a far one is not even looked at.
+    struct Whereabouts {
+        Vec3 position;
+        bool watched = true;
+    };
+
     void OnFrame() override;
 
-    bool hidden = false; ///< All citizens were last presented without a viewer.
+    void MoveForPlayers(double time);
+
+    std::vector<Whereabouts> known; ///< One for each citizen.
+    bool hidden = false;            ///< All citizens were last presented without a viewer.
 };
 
 } // namespace Zolvan

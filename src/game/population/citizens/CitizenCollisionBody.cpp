@@ -55,8 +55,8 @@ void CitizenCollisionBody::OnLate()
         FollowActor();
     } else if (scripted) {
         // A passenger's capsule would become part of the car, and prop it up on the road.
-        const bool carried = bool(Object().GetInParents<RigidBody>());
-        body->SetEnabled(!carried && scripted->visual && scripted->visual->ActiveInHierarchy());
+        const bool shown = scripted->visual && scripted->visual->ActiveInHierarchy();
+        body->SetEnabled(shown && !Object().GetInParents<RigidBody>());
         Shape(Radius, Height, Vec3::Up * (Height / 2), false);
     } else if (player) {
         FollowPlayer();

@@ -1,6 +1,7 @@
 #include "game/population/citizens/UnsteadyVisitor.h"
 
 #include "game/population/citizens/AmbientCitizen.h"
+#include "game/shared/DedicatedServer.h"
 #include "game/world/environment/MoscowTime.h"
 
 namespace Zolvan {
@@ -21,6 +22,8 @@ void UnsteadyVisitor::OnLate()
     AmbientCitizen& rig = Require<AmbientCitizen>();
     const bool shown = Audience::PlayerWithin(Position(), ShownWithin) && NightOut();
     rig.visual->SetActive(shown);
+    if (IsDedicatedServer())
+        SetEnabled(false);
     if (!shown)
         return;
 

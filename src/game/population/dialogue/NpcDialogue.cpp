@@ -14,6 +14,7 @@
 #include "game/population/dialogue/DialogueLines.h"
 #include "game/population/simulation/NpcActor.h"
 #include "game/session/player/NetworkPlayer.h"
+#include "game/shared/DedicatedServer.h"
 #include "game/shared/LateStage.h"
 #include "game/shared/Layers.h"
 
@@ -147,6 +148,8 @@ void NpcDialogue::OnDisabled()
 
 void NpcDialogue::OnLate()
 {
+    if (IsDedicatedServer())
+        return SetEnabled(false);
     if (!rig || externallyAnimated ||
         !Audience::Within(Audience::ViewGoal(), Position(), AmbientCitizen::ShownWithin))
         return;

@@ -111,7 +111,7 @@ void MetroLine::Present(double time, const Audience::Viewer& viewer) const
     for (int train = 0; train < std::ssize(trains); ++train)
         trains[train]->Present(
             *this, time, train,
-            Audience::Within(viewer, Evaluate(time, train).position, TrainWithin));
+            viewer && Audience::Within(viewer, Evaluate(time, train).position, TrainWithin));
 }
 
 void MetroLine::OnEnabled()

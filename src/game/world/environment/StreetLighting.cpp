@@ -6,6 +6,7 @@
 #include "engine/render/Primitives.h"
 #include "engine/scene/Scenes.h"
 #include "game/session/player/NetworkPlayer.h"
+#include "game/shared/DedicatedServer.h"
 #include "game/world/environment/ClimateGlobals.h"
 #include "game/world/graphics/CityGraphics.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
@@ -61,6 +62,9 @@ void StreetLighting::LightAround(std::optional<Vec3> viewer)
 
 void StreetLighting::OnStarted()
 {
+    if (IsDedicatedServer())
+        return SetEnabled(false);
+
     for (size_t i = 0; i < pool.size(); ++i) {
         auto& light = Object().CreateChild(fmt::format("RoadLight{}", i)).Add<Light>();
         light.range = 18;

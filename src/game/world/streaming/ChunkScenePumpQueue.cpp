@@ -4,6 +4,7 @@
 #include "engine/core/Memory.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scenes.h"
+#include "game/shared/DedicatedServer.h"
 #include "game/world/streaming/ChunkScenePump.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
 
@@ -136,6 +137,9 @@ Routine ChunkScenePump::Schedule()
             RequestEvaluation();
         } else if (State* wanted = NextToLoad()) {
             co_await Load(wanted);
+            // Planning a chunk takes far more memory than a server keeps of it.
+            if (IsDedicatedServer() && !LoadsPending())
+                Memory::ReturnFreePages();
             RequestEvaluation();
         } else {
             co_await RealSeconds(IdleSeconds);
