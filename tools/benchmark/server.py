@@ -60,7 +60,7 @@ def _measure(stage, server):
     first_line = len(server.lines)
     yield "server_cpu", meters.cpu_percent(stage, server, SAMPLE_SECONDS), "%", 7
     lines = server.lines[first_line:]
-    yield "server_memory", meters.resident_mib(server), "MiB", 100
+    yield "server_memory", meters.resident_mib(server), "MiB", 45
     yield "server_frame_p99", _percentile_99(lines, "FRAME_MS"), "ms", 5
     yield "server_frame_cpu_p99", _percentile_99(lines, "CPU_MS"), "ms", None
     if isolation.is_private():
