@@ -124,6 +124,16 @@ TEST_F(WorkExchangeTest, APostIsSavedWithItsPaymentEvenWhenThePlayerLeavesAtOnce
     EXPECT_EQ(save["work"]["amount"].AsInteger(), 20'000);
 }
 
+TEST_F(WorkExchangeTest, ARequestThatMeetsAPollIsCarriedOutAfterIt)
+{
+    Poll();
+    Await([&] { return Business().WorkBusy(); });
+    Business().RequestWork("npc", "", WorkRoutes::Courier);
+    Poll();
+    Poll();
+    EXPECT_EQ(actions, std::vector<std::string>{"npc"});
+}
+
 TEST_F(WorkExchangeTest, NothingIsClaimedFromAStaleBoard)
 {
     board.credits = {{.id = "wage", .kind = "pay", .amount = 40'000}};

@@ -17,6 +17,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace Zolvan {
 namespace {
@@ -48,7 +49,7 @@ WorkAgent::WorkAgent(NetworkBusiness& business, std::string identity, Ref<Backen
 void WorkAgent::Tick()
 {
     if (!business.WorkBusy() && nextPoll.Ready())
-        business.Run(Refresh());
+        business.Run(RefreshUnasked());
 
     const WorkContract* work = business.ActiveWork();
     if (!work) {
@@ -63,8 +64,17 @@ void WorkAgent::Tick()
 
 void WorkAgent::Handle(const std::string& action, const std::string& id, int job, int64_t amount)
 {
-    if (business.WorkBusy() || !requests.TryStart(RequestSeconds))
-        return;
+    if (!business.WorkBusy()) {
+        if (requests.TryStart(RequestSeconds))
+            Perform(action, id, job, amount);
+    } else if (refreshingUnasked && !deferred && action != "refresh" &&
+               requests.TryStart(RequestSeconds)) {
+        deferred = [=, this] { Perform(action, id, job, amount); };
+    }
+}
+
+void WorkAgent::Perform(const std::string& action, const std::string& id, int job, int64_t amount)
+{
     if (action == "refresh") {
         nextPoll.Reset();
         return;
@@ -156,6 +166,15 @@ Routine WorkAgent::Refresh()
     business.workBusy.Set(true);
     co_await Poll();
     business.workBusy.Set(false);
+}
+
+Routine WorkAgent::RefreshUnasked()
+{
+    refreshingUnasked = true;
+    co_await Refresh();
+    refreshingUnasked = false;
+    if (const auto request = std::exchange(deferred, nullptr))
+        request();
 }
 
 Routine WorkAgent::Act(std::string action, std::string order, int job)

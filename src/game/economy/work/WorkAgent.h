@@ -5,6 +5,7 @@
 #include "game/economy/work/WorkDeals.h"
 #include "game/shared/Cooldown.h"
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -35,11 +36,13 @@ private:
         double since;
     };
 
+    void Perform(const std::string& action, const std::string& id, int job, int64_t amount);
     void Take(const std::string& action, std::string order, int job);
     void CarryOut(const Deal<WorkChange>& deal);
 
     Routine Poll();
     Routine Refresh();
+    Routine RefreshUnasked();
     Routine Act(std::string action, std::string order, int job);
 
     void RecordRaid(const WorkContract& work);
@@ -51,6 +54,9 @@ private:
     Ref<BackendSettings> settings;
     Cooldown requests;
     Cooldown nextPoll;
+    bool refreshingUnasked = false;
+    /// A request that met such a refresh, which its sender could not have seen coming.
+    std::function<void()> deferred;
 
     std::optional<Hold> hold;
     Odometer odometer;
