@@ -81,7 +81,9 @@ void Hall::Draw(MeshBuilder& mesh, Detail detail) const
     if (!shed) {
         mesh.Block({-PorchWidth / 2, 0, 0}, {PorchWidth / 2, DoorHeight, PorchDepth - 0.03f})
             .Block({-3, DoorHeight, 0}, {3, 3.45, 1.4});
-        Glaze(mesh, Surface::Glazing, {0, 1.4, PorchDepth}, {3.4, 2.8}, {2, 1}, 0);
+        // One seed for both leaves: the same lamp is behind them.
+        for (const float x : {-0.85f, 0.85f})
+            Glaze(mesh, Surface::Glazing, {x, 1.4, PorchDepth}, {1.7, 2.8}, {1, 1}, 0);
     }
     if (detail != Detail::Fine)
         return;

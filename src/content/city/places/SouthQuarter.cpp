@@ -310,7 +310,8 @@ void Places::FarRoad(Site& site)
     Slab{24, 22.5f, 7, Color::Hex(0xf0e3cd), Color::Hex(0xc9764f), 7, false}.Build(site, flats);
     site.Draw(flats, {14, 4}, [](MeshBuilder& mesh, Detail) {
         mesh.Use(Surface::Matte, Color::Hex(0x2f6b57)).Block({-2.2, 0, 11.2}, {2.2, 3.7, 11.56});
-        Ornaments::Glaze(mesh, Surface::Glazing, {0, 1.3, 11.6}, {2.4, 2.6}, {2, 1}, 0);
+        for (const float x : {-0.6f, 0.6f})
+            Ornaments::Glaze(mesh, Surface::Glazing, {x, 1.3, 11.6}, {1.2, 2.6}, {1, 1}, 0);
     });
     site.Solid(DoorCollider, flats, {0, 1.85, 11.4}, {4.4, 3.7, 0.4});
     site.Sign(flats.Moved({0, 3.15, 11.6}), "ЖИЛОЙ ДОМ", 0.5f);
