@@ -9,6 +9,7 @@
 #include "game/economy/journal/QuestJournal.h"
 #include "game/economy/work/WorkRoutes.h"
 #include "game/hud/CompactCityHud.h"
+#include "game/hud/map/WorkNavigation.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/world/WorldMap.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
@@ -197,6 +198,22 @@ TEST_F(WorkExchangeTest, TheCardSaysWhyWaitingAtTheGoalCannotWork)
     EXPECT_TRUE(says("Нужна роль бандита; завершите другие задания."));
     Place(NetworkBusiness::Shop + Vec3::Forward * 20);
     EXPECT_EQ(card->Require<UiRect>().size.y, usualHeight);
+}
+
+TEST_F(WorkExchangeTest, TheArrowKeepsPointingAheadOfWhoWalksBesideTheLine)
+{
+    const WorkNavigation& route = Objects::FindOnly<WorkNavigation>();
+    board.active = Contract("picked");
+    board.active.expires = Clock::UnixSeconds() + 900;
+    Poll();
+    Place({-6.6, 0.12, -340});
+    RunFor(1);
+    for (int frame = 0; frame < 60; ++frame) {
+        player->characterController->Move(Vec3::Forward * 0.12f);
+        Step();
+        ASSERT_TRUE(route.HasRoute());
+        ASSERT_GT(route.DirectionTarget().z, player->Position().z) << "frame " << frame;
+    }
 }
 
 TEST_F(WorkExchangeTest, AContractFoundOnJoiningIsTrackedOnce)

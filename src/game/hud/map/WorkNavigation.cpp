@@ -15,6 +15,8 @@ namespace {
 constexpr double RefreshSeconds = 0.5;
 /// A bend this close has been reached, and the arrow points at the one after it.
 constexpr float ReachedMetres = 0.8f;
+/// A route is built anew after this much walking, or the arrow would turn back to its start.
+constexpr float StaleMetres = 0.3f;
 
 } // namespace
 
@@ -42,7 +44,9 @@ void WorkNavigation::OnFrame()
     if (!WalksOnContract())
         return points.clear();
     const WorkContract& contract = *business->ActiveWork();
-    if (contract.id == order && contract.status == status && !nextRefresh.Ready())
+    const bool leftBehind =
+        !points.empty() && FlatDistance(points.front(), player->Position()) > StaleMetres;
+    if (contract.id == order && contract.status == status && !leftBehind && !nextRefresh.Ready())
         return;
     order = contract.id;
     status = contract.status;
