@@ -1,14 +1,17 @@
 import argparse
+import fcntl
 import os
 import time
 from dataclasses import replace
 
 from . import costs, forecast, isolation
+from .paths import BUILD
 from .process import Failure
 from .runs import RUNS
 from .stage import GRACE_SECONDS, Stage
 
 YIELDING_NICENESS = 10
+START_SPACING_SECONDS = 1
 
 
 def hold_back_from_midnight(run):
@@ -18,8 +21,17 @@ def hold_back_from_midnight(run):
         time.sleep(left + 2)
 
 
+def take_turn_to_start():
+    """A run is busiest while it loads the city and hashes its passwords. Dozens doing so at once
+    would outlast the 8 s that a game gives its sign-in."""
+    with open(BUILD / "start.lock", "w") as turn:
+        fcntl.flock(turn, fcntl.LOCK_EX)
+        time.sleep(START_SPACING_SECONDS)
+
+
 def play(run):
     hold_back_from_midnight(run)
+    take_turn_to_start()
     if run.yields:
         os.nice(YIELDING_NICENESS)
     started = time.monotonic()

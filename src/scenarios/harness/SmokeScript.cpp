@@ -63,6 +63,8 @@ void SmokeScript::Finish(bool passed)
 {
     if (std::exchange(done, true))
         return;
+    if (!passed)
+        Guarded([this] { LogCircumstances(); });
     script.Stop();
     std::string detail;
     Guarded([&] { detail = OnVerdict(passed); });

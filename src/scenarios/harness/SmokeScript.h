@@ -74,6 +74,8 @@ protected:
 
 private:
     virtual void Prepare() {}
+    /// Logs what else may explain a failure.
+    virtual void LogCircumstances() const {}
 
     Routine Play();
     Routine Watch();

@@ -70,6 +70,12 @@ void SmokeTest::Prepare()
         ui->port = uint16_t(port);
 }
 
+void SmokeTest::LogCircumstances() const
+{
+    if (ui && ui->Login() && ui->IsIdle())
+        Log::Error("    not connected; the login panel says: {}", ui->Login()->Message());
+}
+
 bool SmokeTest::Silent()
 {
     return TestAudioSilence::Active() && AudioListener::paused && AudioListener::volume == 0;

@@ -178,6 +178,7 @@ protected:
 
 private:
     void Prepare() final;
+    void LogCircumstances() const final;
     Routine AwaitDeparture(double pauseSeconds);
     std::filesystem::path PicturePath(const std::string& name, const ShotStyle& style) const;
 
