@@ -69,7 +69,8 @@ def car_review(name, flag, limit, reaches, flags=(), then=()):
 RUNS = [
     Run("driving", "driving-smoke", "DRIVING", 360, [
         Server(),
-        Game("observer", reaches="REMOTE_TAXI_MOVES"), Await("DRIVING_CHECK AUTH_AND_THIRTEEN_CARS"),
+        Game("observer", reaches="REMOTE_TAXI_MOVES"),
+        Await("DRIVING_CHECK AUTH_AND_THIRTEEN_CARS"),
         Game("client", reaches="OCCUPIED_READY")]),
     Run("driving-phone", "driving-smoke", "DRIVING", 360, [
         Server(),
@@ -85,7 +86,8 @@ RUNS = [
         [Server(), Phone("PEOPLE_kgeu", state=newcomer())]),
     Run("community-seeded-phone", "community-smoke", "COMMUNITY", 320, [
         Server(),
-        Phone("FIXTURE_READY", "android-seeded", state=newcomer(), fixture="community-fixture.json")]),
+        Phone("FIXTURE_READY", "android-seeded", state=newcomer(),
+              fixture="community-fixture.json")]),
     Run("motion", "motion-smoke", "MOTION", 240, gl=True, steps=[
         Server(), Game("client", state=RESTYLABLE, reaches="RIVER_DECALS_STREAMED")]),
     Run("motion-phone", "motion-smoke", "MOTION", 240, gl=True, steps=[

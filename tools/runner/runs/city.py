@@ -27,7 +27,8 @@ RUNS = [
     *tour("architecture", 180, "SIX_BUILDING_STYLES_STREAMED", "CAPTURE residential", gl=True),
     Run("world-presentation", "world-presentation-smoke", "PRESENTATION", 400,
         [Host(None, reaches="ALL_31_VEHICLES_SPAWNED")], gl=True),
-    Run("world-presentation-phone", "world-presentation-client", "PRESENTATION", 400, gl=True, steps=[
+    Run("world-presentation-phone", "world-presentation-client", "PRESENTATION", 400, gl=True,
+        steps=[
         Server(),
         Game(phone=True, fixture="world-presentation-fixture.json", endpoints=True,
              reaches="ANDROID_MUTED")]),

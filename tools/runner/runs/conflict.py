@@ -1,16 +1,10 @@
 import time
 
 from ..backend import hero, item
-from ..steps import Await, Game, Host, Run, Server, Then, preview, tap
+from ..steps import Await, Game, Host, Phone, Run, Server, Then, preview, tap
 
 DUEL = ("combat-duel",)
 PISTOL = 3
-
-
-def phone(reaches, fixture=None, **options):
-    """Signs in from its fixture file, or else through the launcher."""
-    return Game("android", phone=True, reaches=reaches, launch=not fixture,
-                fixture=fixture and f"{fixture}-fixture.json", **options)
 
 
 def observer_folder(stage):
@@ -50,29 +44,39 @@ def robbery_guest(name, player):
 
 
 RUNS = [
-    Run("combat", "combat-smoke", "COMBAT", 210, [Server(), Game("client", reaches="TRAINER_RECOVERS")]),
-    Run("combat-duel", "combat-smoke", "COMBAT", 210,
-        [Server(), Game("client", flags=DUEL, reaches="PVP_RECOVERY_REPLICATED"), Game("android", flags=DUEL, launch=True, reaches="PLAYER_RECOVERY")]),
-    Run("health", "health-smoke", "HEALTH", 100,
-        [Host(reaches="DISCONNECT_PRUNES_ZONE"), Await("HEALTH_HOST_READY_UNCONSCIOUS"), Game("client", reaches="REMOTE_OWNER_UI_SYNC")], room=True),
+    Run("combat", "combat-smoke", "COMBAT", 210, [
+        Server(),
+        Game("client", reaches="TRAINER_RECOVERS")]),
+    Run("combat-duel", "combat-smoke", "COMBAT", 210, [
+        Server(),
+        Game("client", flags=DUEL, reaches="PVP_RECOVERY_REPLICATED"),
+        Game("android", flags=DUEL, launch=True, reaches="PLAYER_RECOVERY")]),
+    Run("health", "health-smoke", "HEALTH", 100, room=True, steps=[
+        Host(reaches="DISCONNECT_PRUNES_ZONE"), Await("HEALTH_HOST_READY_UNCONSCIOUS"),
+        Game("client", reaches="REMOTE_OWNER_UI_SYNC")]),
     Run("release-health", "release-health-smoke", "HEALTH", 100, room=True, steps=[
         Host(None, name="host", program="zolvan-server",
              env={"ZOLVAN_BACKEND_URL": lambda stage: stage.backend.url})]),
     preview("health"),
     Run("combat-phone", "combat-smoke", "COMBAT", 210,
-        [Server(), phone("TRANSIENT_EFFECTS_CLEANED_UP")]),
+        [Server(), Phone("TRANSIENT_EFFECTS_CLEANED_UP")]),
     Run("peace", "peace-smoke", "PEACE", 240, [Host(reaches="VEHICLE_INSIDE_EJECTED")]),
     Run("peace-client", "peace-smoke", "PEACE", 240,
         [Server(), Game("client", reaches="OUTSIDE_RELOAD_COMPLETES")]),
-    Run("peace-phone", "peace-smoke", "PEACE", 240, [Server(), phone("FIXTURE", "peace")]),
+    Run("peace-phone", "peace-smoke", "PEACE", 240, [
+        Server(),
+        Phone("FIXTURE", fixture="peace-fixture.json")]),
     Run("weapons", "weapons-smoke", "WEAPONS", 230,
         [Server(), Game("client", reaches="PURCHASE_PERSISTS_AFTER_RECONNECT")]),
     Run("weapons-phone", "weapons-smoke", "WEAPONS", 230,
-        [Server(), phone("WEAPONS_TAP", answers={r"WEAPONS_TAP (\d+) (\d+)": tap})]),
-    Run("injury", "injury-smoke", "INJURY", 230, [Host("local", reaches="DEBRIS_EXPIRES")], gl=True),
+        [Server(), Phone("WEAPONS_TAP", answers={r"WEAPONS_TAP (\d+) (\d+)": tap})]),
+    Run("injury", "injury-smoke", "INJURY", 230, gl=True, steps=[
+        Host("local", reaches="DEBRIS_EXPIRES")]),
     Run("injury-observed", "injury-smoke", "INJURY", 230, gl=True, steps=[
         Host(env={"ZOLVAN_TEST_INJURY_COORD": observer_folder}, reaches="OBSERVER_SAW_RECOVERY"),
-        Await("INJURY_OBSERVER_WAIT"), phone("REMOTE_RECOVERY", "injury"), relay_observations]),
+        Await("INJURY_OBSERVER_WAIT"),
+        Phone("REMOTE_RECOVERY", fixture="injury-fixture.json"),
+        relay_observations]),
     Run("recovery", "recovery-smoke", "RECOVERY", 360, [
         Host(reaches="EXPIRED_DISCONNECT"), Await("RECOVERY_HOST_READY"),
         Game("client", state=hero(balance=10_000_000), reaches="UI_REHAB_SUCCESS"), Then,
@@ -82,18 +86,21 @@ RUNS = [
     Run("roles", "roles-smoke", "ROLES", 460,
         [Server(), Game("client", reaches="CUSTODY_EXPIRES"),
          Game("partner", reaches="PVP_HEAL_REPLICATED")]),
-    Run("roles-phone", "roles-smoke", "ROLES", 460, [Server(), phone("CAPTURE bandit")]),
+    Run("roles-phone", "roles-smoke", "ROLES", 460, [Server(), Phone("CAPTURE bandit")]),
     Run("events", "events-smoke", "EVENTS", 420, [Host(None, reaches="DRUNK_DRIVING_REJECTED")]),
-    Run("events-phone", "events-smoke", "EVENTS", 420,
-        [Server(), phone("DRINK_REPLICATED", "events", state=hero(balance=15_000))]),
+    Run("events-phone", "events-smoke", "EVENTS", 420, [
+        Server(),
+        Phone("DRINK_REPLICATED", fixture="events-fixture.json", state=hero(balance=15_000))]),
     Run("robbery", "robbery-smoke", "ROBBERY", 240, [
         Host(reaches="UNCONSCIOUS_DROPS_BAG"), Await("VEHICLES_SPAWNED"),
         Game("partner", reaches="ARREST_REPLICATES")]),
     robbery_guest("robbery-client", Game("client", reaches="BANK_ESCAPE_SINGLE_PAYOUT")),
-    robbery_guest("robbery-phone", phone("BANK_IN_JOURNAL")),
+    robbery_guest("robbery-phone", Phone("BANK_IN_JOURNAL")),
     civic("civic", "client", "PATROL_ONE_REWARD"),
     civic("civic-justice", "justice", "SENTENCE_NOT_RESET_BY_RESTART"),
-    Run("civic-phone", "civic-smoke", "CIVIC", 420, [Server(), phone("LOGIN_FIXTURE", "civic")]),
+    Run("civic-phone", "civic-smoke", "CIVIC", 420, [
+        Server(),
+        Phone("LOGIN_FIXTURE", fixture="civic-fixture.json")]),
     Run("boxing", "boxing-smoke", "BOXING", 330, [
         Host(reaches="FINITE_VERTICES"), Then,
         Host("reload", player="host", reaches="REST_SAVED")]),
@@ -101,7 +108,7 @@ RUNS = [
         [Host("advanced", state=hero(boxingXp=300), reaches="UPPERCUT_ACCEPTED")]),
     Run("boxing-phone", "boxing-smoke", "BOXING", 330, [
         Server(flags=["damage-fixture"]), Await("DAMAGE_FIXTURE_READY"),
-        phone("DAMAGE_LATE_JOIN_STATE", "boxing")]),
+        Phone("DAMAGE_LATE_JOIN_STATE", fixture="boxing-fixture.json")]),
     Run("shooting", "shooting-smoke", "SHOOTING", 330, [
         Host(reaches="MUTUAL_EXCLUSION"), Then,
         Host("reload", player="host", reaches="FIRST_TIER_RELOADED")]),
@@ -109,5 +116,5 @@ RUNS = [
         Host("advanced", state=hero(shootingXp=900, items=[item(PISTOL)]),
              reaches="MAXIMUM_BONUS_BOUNDS")]),
     Run("shooting-phone", "shooting-smoke", "SHOOTING", 330,
-        [Server(), phone("FIXTURE", "shooting")]),
+        [Server(), Phone("FIXTURE", fixture="shooting-fixture.json")]),
 ]
