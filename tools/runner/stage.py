@@ -11,7 +11,7 @@ from .paths import BIN, BUILD
 from .process import Failure, Process
 from .steps import SCREEN, Game
 
-POLL_SECONDS = 0.02
+POLL_SECONDS = 0.05
 GRACE_SECONDS = 20
 """On top of a test's own deadline, so that the test is the one to say what it waited for."""
 SAVE_QUIET_SECONDS = 1.5

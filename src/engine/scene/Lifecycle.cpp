@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/scene/ComponentIndex.h"
+#include "engine/scene/SceneLoader.h"
 
 #include <algorithm>
 #include <optional>
@@ -102,8 +103,11 @@ void Lifecycle::StartEnabled()
 void Lifecycle::Invoke(CallbackList& list)
 {
     StartEnabled();
+    // What is left of a scene that goes piece by piece would miss the pieces that have gone.
+    const Scene* dismantled = SceneLoader::Instance().Dismantled();
     for (const Entry& entry : list.entries)
-        if (entry.component->running)
+        if (entry.component->running &&
+            (!dismantled || &entry.component->object->GetScene() != dismantled))
             Guarded([&] { (entry.component->*list.callback)(); });
     Prune(list);
 }

@@ -85,6 +85,11 @@ Scene& SceneLoader::LoadNow(std::string name, const SceneRecipe& recipe)
     return scene;
 }
 
+const Scene* SceneLoader::Dismantled() const
+{
+    return !jobs.empty() && jobs.front().unloading ? jobs.front().progress->scene.Get() : nullptr;
+}
+
 void SceneLoader::Advance()
 {
     if (jobs.empty())

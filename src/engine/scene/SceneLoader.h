@@ -16,6 +16,9 @@ public:
     SceneOperation Unload(Scene& scene);
     Scene& LoadNow(std::string name, const SceneRecipe& recipe);
 
+    /// The scene that is partly destroyed just now, or null.
+    const Scene* Dismantled() const;
+
     /// Works on the queue for this frame's budget.
     void Advance();
 

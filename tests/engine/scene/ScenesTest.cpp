@@ -1,6 +1,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Objects.h"
 #include "engine/scene/Resources.h"
+#include "engine/scene/SceneLoader.h"
 #include "support/EngineTest.h"
 
 namespace Zolvan {
@@ -31,6 +32,30 @@ TEST_F(ScenesTest, LoadAndUnloadTakeAFrameAndSpareWhatWasMovedOut)
     EXPECT_FALSE(yard || tree);
     EXPECT_TRUE(Objects::FindByName("Cart"));
     EXPECT_EQ(&Scenes::Active(), &Scenes::Persistent());
+}
+
+TEST_F(ScenesTest, WhatIsLeftOfAnUnloadingSceneGetsNoMoreFrames)
+{
+    struct Keeper final : Component {
+        Ref<SceneObject> lamp;
+        void OnFrame() override { EXPECT_TRUE(lamp); }
+    };
+    Scenes::Register("Street", [](ScenePlan& plan) {
+        plan.Add([](Scene& scene) {
+            auto& keeper = scene.CreateObject("Keeper").Add<Keeper>();
+            for (int lamp = 0; lamp < 100; ++lamp)
+                keeper.lamp = scene.CreateObject("Lamp");
+        });
+    });
+    const SceneOperation load = Scenes::Load("Street");
+    Step();
+
+    const double budget = std::exchange(SceneLoader::Instance().budgetSeconds, 0);
+    const SceneOperation unload = Scenes::Unload(*load.LoadedScene());
+    Step();
+    EXPECT_FALSE(unload.Done());
+    SceneLoader::Instance().budgetSeconds = budget;
+    EXPECT_TRUE(RunUntil([&] { return unload.Done(); }));
 }
 
 TEST_F(ScenesTest, AFailedLoadSaysWhyAndLeavesNothing)

@@ -10,7 +10,8 @@ def tour(name, limit, reaches, phone_reaches=None, gl=False, before=(Server(),),
             Run(f"{name}-phone", flag, marker, limit, [*before, phone], gl=gl)]
 
 
-CAR_ON_BRIDGE = [Host("server", flags=["server"], reaches="SERVER_BRIDGE_CAR_READY", gives_verdict=False),
+CAR_ON_BRIDGE = [Host("server", flags=["server"], reaches="SERVER_BRIDGE_CAR_READY",
+                      gives_verdict=False),
                  Await("MILLENNIUM_CHECK SERVER_BRIDGE_CAR_READY")]
 
 CONVENIENCE_INPUT = {

@@ -8,7 +8,8 @@ SHOPKEEPER = hero(balance=1_000_000, business={"owned": 1})
 
 # As content/population authors the technopark: a robot of each kind, the guide first.
 TECHNOPARK = json.dumps({
-    "robots": [{"id": 9001 + kind, "kind": kind, "position": {"x": 5130 + 20 * kind, "y": -14, "z": 2440}}
+    "robots": [{"id": 9001 + kind, "kind": kind,
+                "position": {"x": 5130 + 20 * kind, "y": -14, "z": 2440}}
                for kind in range(4)],
     "transport": {"x": 5230, "y": -14, "z": 2480}})
 
