@@ -67,7 +67,7 @@ def main():
         for run, cost in costs.of(RUNS.values()):
             print(f'add_test({run.name} "${{ScenarioTool}}" {run.name})\n'
                   f"set_tests_properties({run.name} PROPERTIES LABELS scenario TIMEOUT 3600"
-                  f" PROCESSORS {cost.share} COST {cost.seconds})")
+                  f" PROCESSORS {cost.share} COST {cost.urgency})")
         return 0
 
     unknown = [name for name in arguments.names if name not in RUNS]

@@ -27,6 +27,11 @@ class Cost(NamedTuple):
         """The slots that the run holds."""
         return max(round(self.load * HEADROOM), LEAST_SHARE)
 
+    @property
+    def urgency(self):
+        """The highest start first. Once the small runs are under way, a wide one finds no room."""
+        return round(self.seconds * max(self.share / CORE, 1))
+
 
 def of(runs):
     """Each run with its cost. One that was never weighed is taken to be long and busy."""

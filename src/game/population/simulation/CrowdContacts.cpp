@@ -1,5 +1,6 @@
 #include "game/population/simulation/CrowdContacts.h"
 
+#include "engine/net/NetworkClock.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/Walker.h"
 #include "engine/scene/Objects.h"
@@ -31,6 +32,8 @@ struct Sample {
     Ref<NetworkCombat> player;
     Vec3 position;
     float at = 0;
+    /// Players move with the frames, which may run a tick ahead of `at`: a third of a step.
+    double seenAt = NetworkClock::Now();
     Vec3 velocity;
     /// Kept because a collision has already stopped the player when it is sampled.
     Vec3 previous;
@@ -58,7 +61,8 @@ bool Touching(Vec3 first, Vec3 second, float reach)
 bool Advance(Sample& sample, float now)
 {
     const Vec3 position = sample.player->Position();
-    const float seconds = now - sample.at;
+    const double seenAt = NetworkClock::Now();
+    const auto seconds = float(seenAt - std::exchange(sample.seenAt, seenAt));
     const Vec3 velocity = seconds > 0.01f && seconds < 0.4f
                               ? (position - sample.position).Flat() / seconds
                               : Vec3::Zero;
