@@ -64,4 +64,4 @@ def _measure(stage, server):
     yield "server_frame_p99", _percentile_99(lines, "FRAME_MS"), "ms", 5
     yield "server_frame_cpu_p99", _percentile_99(lines, "CPU_MS"), "ms", None
     if isolation.is_private():
-        yield "client_down", max(meters.udp_rates_from(GAME_PORT, TRAFFIC_SECONDS)) / 1000, "kB/s", 6
+        yield "client_down", max(meters.udp_rates_from(GAME_PORT, TRAFFIC_SECONDS)) / 1000, "kB/s", 3

@@ -1,6 +1,7 @@
 """Tries ./play as its user would: twice, with a second player, and ended by Ctrl-C."""
 import socket
 import sqlite3
+from contextlib import ExitStack
 
 from . import backend
 from .paths import ROOT
@@ -33,15 +34,17 @@ def play_twice(stage):
     stage.stop(stage.service)
     data = stage.folder / "home" / "data"
 
-    def start(login):
+    def start(login, leaving):
         (data / "logs" / f"{login}.game.log").unlink(missing_ok=True)
         play = stage.start_tool(login, [ROOT / "play", login], "home")
+        leaving.callback(play.end_gently)  # Killed after a failure, it would leave its world running.
         stage.wait_for(lambda: _joined(data, login), f"{login} to join")
         return play
 
     for logins in (["first", "second"], ["first"]):
-        for play in reversed([start(login) for login in logins]):
-            stage.interrupt(play)
+        with ExitStack() as leaving:
+            for play in reversed([start(login, leaving) for login in logins]):
+                stage.interrupt(play)
         _require_clean_logs(data)
         _require_ports_free()
 

@@ -9,11 +9,12 @@ namespace {
 constexpr float FinestMetres = 4;
 constexpr int Coarsest = 5;
 /// Of a full turn, at the finest.
-constexpr int TurnBits = 13;
+constexpr int TurnBits = 12;
 constexpr int TimeBits = 16;
 
 // How many bits each kind of number usually has. Neighbours stand at much the same height.
 constexpr std::array UsualOffsetBits{8, 0, 8};
+constexpr std::array UsualFirstBits{12, 0, 12};
 constexpr int UsualAgeBits = 6;
 constexpr int UsualTiltBits = 1;
 
@@ -26,6 +27,17 @@ int CoarsenessAt(float distance)
 int64_t Coarsened(int64_t steps, int coarseness)
 {
     return (steps + (1 << coarseness) / 2) >> coarseness;
+}
+
+/// Milliseconds double too, once a unit of position is what a runner covers in four.
+int AgeShift(int coarseness)
+{
+    return std::max(coarseness - 2, 0);
+}
+
+int UsualBits(const Entry& previous, int axis)
+{
+    return (previous.objectId < 0 ? UsualFirstBits : UsualOffsetBits)[axis];
 }
 
 float DegreesPerStep(int coarseness)
@@ -75,18 +87,20 @@ void Writer::Add(int objectId, const PoseSample& sample, float distance)
     bits.Unsigned(objectId - previous.objectId - 1, 0);
     bits.Signed(entry.coarseness - previous.coarseness, 0);
 
-    // What the server drives was sampled just now.
+    // What the server drives was sampled just now. The others are rounded to older, or a sample
+    // that follows at once would look late.
+    const int shift = AgeShift(entry.coarseness);
     const auto age =
         static_cast<int16_t>(lowMilliseconds - PoseSample::LowMilliseconds(sample.time));
     bits.Flag(age != 0);
     if (age != 0)
-        bits.Signed(age, UsualAgeBits);
+        bits.Signed((age + (1 << shift) - 1) >> shift, UsualAgeBits - shift);
 
     for (int axis = 0; axis < 3; ++axis) {
         const int64_t steps =
             Coarsened(PoseSample::PositionSteps(sample.pose.position[axis]), entry.coarseness);
         const int64_t offset = steps - Coarsened(previous.position[axis], entry.coarseness);
-        bits.Signed(static_cast<int32_t>(offset), UsualOffsetBits[axis]);
+        bits.Signed(static_cast<int32_t>(offset), UsualBits(previous, axis));
         entry.position[axis] = steps << entry.coarseness;
     }
     WriteRotation(bits, sample.pose.rotation, entry.coarseness);
@@ -106,13 +120,14 @@ std::optional<Reader::Motion> Reader::Next()
         return std::nullopt;
     Entry entry{static_cast<int>(objectId), static_cast<int>(coarseness)};
 
-    const int age = bits.Flag() ? bits.Signed(UsualAgeBits) : 0;
-    PoseSample sample{
-        .time = PoseSample::TimeNear(now, static_cast<uint16_t>(lowMilliseconds - int64_t{age}))};
+    const int shift = AgeShift(entry.coarseness);
+    const int64_t age = bits.Flag() ? int64_t{bits.Signed(UsualAgeBits - shift)} << shift : 0;
+    PoseSample sample{.time =
+                          PoseSample::TimeNear(now, static_cast<uint16_t>(lowMilliseconds - age))};
 
     for (int axis = 0; axis < 3; ++axis) {
         const int64_t steps = Coarsened(previous.position[axis], entry.coarseness) +
-                              bits.Signed(UsualOffsetBits[axis]);
+                              bits.Signed(UsualBits(previous, axis));
         entry.position[axis] = steps << entry.coarseness;
         const std::optional<float> metres = PoseSample::Metres(entry.position[axis]);
         if (!metres)

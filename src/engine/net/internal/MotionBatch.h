@@ -12,7 +12,7 @@ namespace Zolvan::MotionBatch {
 /// An entry in the whole numbers that travel.
 struct Entry {
     int objectId = -1;
-    /// Each step doubles the unit of position and of rotation.
+    /// Each step doubles the units of position and rotation.
     int coarseness = 0;
     /// In the finest unit, whatever the coarseness.
     std::array<int64_t, 3> position{};
