@@ -10,8 +10,9 @@ class RawPeer {
 public:
     /// The commands of one datagram.
     struct Commands {
-        /// What a large packet is cut into, on the link that `Knock` asks for.
-        static constexpr uint32_t FragmentBytes = 1372;
+        /// What a large packet is cut into, on the link that `Knock` asks for. All versions of
+        /// ENet grant it.
+        static constexpr uint32_t FragmentBytes = 1364;
 
         struct Piece {
             bool reliable = true;

@@ -34,6 +34,16 @@ void ForEach(ENetList& list, auto visit)
         visit(*reinterpret_cast<Item*>(node));
 }
 
+size_t CountUnacknowledged(ENetPeer& peer)
+{
+    size_t count =
+        enet_list_size(&peer.outgoingCommands) + enet_list_size(&peer.sentReliableCommands);
+#if ENET_VERSION >= ENET_VERSION_CREATE(1, 3, 18)
+    count += enet_list_size(&peer.outgoingSendReliableCommands);
+#endif
+    return count;
+}
+
 } // namespace
 
 bool PeerWatch::IsLive() const
@@ -80,9 +90,7 @@ bool PeerWatch::Review(double now)
 
     const bool late =
         now - heardAt >= timeoutSeconds || (partingSince && now - *partingSince >= PartingSeconds);
-    const size_t unacknowledged =
-        enet_list_size(&peer->outgoingCommands) + enet_list_size(&peer->sentReliableCommands);
-    return !late && unacknowledged <= MostUnacknowledged && Allows(MeasureHeldBack());
+    return !late && CountUnacknowledged(*peer) <= MostUnacknowledged && Allows(MeasureHeldBack());
 }
 
 PeerWatch::HeldBack PeerWatch::MeasureHeldBack() const
