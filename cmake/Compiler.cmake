@@ -1,6 +1,6 @@
 # g++ 12 frees the temporaries of a co_await expression twice.
 if(NOT CMAKE_CXX_COMPILER_ID STREQUAL "Clang" OR CMAKE_CXX_COMPILER_VERSION VERSION_LESS 16)
-    message(FATAL_ERROR "Zolvan needs clang 16 or later: configure with `cmake --preset default`.")
+    message(FATAL_ERROR "Zolvan needs clang 16 or later: name it in CMAKE_CXX_COMPILER.")
 endif()
 
 set(CMAKE_CXX_STANDARD 20)

@@ -27,6 +27,11 @@ constexpr ALCint LoopbackFormat[] = {ALC_FORMAT_CHANNELS_SOFT,
 
 } // namespace
 
+struct AudioMixer::Device {
+    ALCdevice* handle;
+    ALCcontext* context;
+};
+
 std::unique_ptr<AudioMixer> AudioMixer::Open(Output output)
 {
     const bool loopback = output == Output::Loopback;
@@ -38,13 +43,13 @@ std::unique_ptr<AudioMixer> AudioMixer::Open(Output output)
         alcCloseDevice(device);
         return nullptr;
     }
-    return std::unique_ptr<AudioMixer>(new AudioMixer(device, context));
+    return std::unique_ptr<AudioMixer>(new AudioMixer(std::make_unique<Device>(device, context)));
 }
 
-AudioMixer::AudioMixer(ALCdevice* device, ALCcontext* context)
-    : device(device), context(context), voices(VoiceCount)
+AudioMixer::AudioMixer(std::unique_ptr<Device> device)
+    : device(std::move(device)), voices(VoiceCount)
 {
-    alcMakeContextCurrent(context);
+    alcMakeContextCurrent(this->device->context);
     alDistanceModel(AL_NONE);
     for (Voice& voice : voices)
         alGenSources(1, &voice.handle);
@@ -58,13 +63,13 @@ AudioMixer::~AudioMixer()
     for (const auto& [clip, buffer] : buffers)
         alDeleteBuffers(1, &buffer);
     alcMakeContextCurrent(nullptr);
-    alcDestroyContext(context);
-    alcCloseDevice(device);
+    alcDestroyContext(device->context);
+    alcCloseDevice(device->handle);
 }
 
 void AudioMixer::Render(std::span<float> stereo)
 {
-    alcRenderSamplesSOFT(device, stereo.data(), ALCsizei(stereo.size() / 2));
+    alcRenderSamplesSOFT(device->handle, stereo.data(), ALCsizei(stereo.size() / 2));
 }
 
 void AudioMixer::CollectAudible()

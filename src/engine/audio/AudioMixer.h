@@ -5,9 +5,6 @@
 #include <map>
 #include <span>
 
-struct ALCcontext_struct;
-struct ALCdevice_struct;
-
 namespace Zolvan {
 
 /// Makes the sources heard for as long as it exists. Each frame it gives the device's voices to the
@@ -24,6 +21,8 @@ public:
     void Render(std::span<float> stereo);
 
 private:
+    struct Device;
+
     struct Voice {
         unsigned handle = 0;
         uint64_t soundId = 0; ///< 0 while free.
@@ -36,15 +35,14 @@ private:
         float gain;
     };
 
-    AudioMixer(ALCdevice_struct* device, ALCcontext_struct* context);
+    explicit AudioMixer(std::unique_ptr<Device> device);
 
     void Update();
     void CollectAudible();
     void Start(Voice& voice, const Audible& audible);
     unsigned BufferOf(const std::shared_ptr<AudioClip>& clip);
 
-    ALCdevice_struct* device;
-    ALCcontext_struct* context;
+    std::unique_ptr<Device> device;
     std::vector<Voice> voices;
     std::vector<Audible> audibles;
     std::map<std::shared_ptr<AudioClip>, unsigned> buffers;
