@@ -119,7 +119,7 @@ class PeoplePhysicsScenario final : public WorkSmokeTest {
                        "BOTH_RECOVER_AUTOMATICALLY", 10);
 
         co_await Travel(CollisionPoint + Vec3{-1, 0, -2});
-        co_await WalkTo(CollisionPoint + Vec3{-1, 0, 2});
+        co_await WalkTo(CollisionPoint + Vec3{-1, 0, 3});
         Check(player->Position().z > CollisionPoint.z + 1, "CAN_WALK_AROUND_AFTER_COLLISION");
     }
 
