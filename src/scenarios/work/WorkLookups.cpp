@@ -1,6 +1,5 @@
 #include "scenarios/work/WorkLookups.h"
 
-#include "engine/render/MeshRenderer.h"
 #include "game/characters/vehicles/NetworkVehicle.h"
 #include "game/characters/vehicles/VehiclePhysics.h"
 #include "game/characters/vehicles/VehicleSeat.h"
@@ -35,10 +34,20 @@ std::optional<CastHit> CastAtWorld(Vec3 origin, Vec3 direction, float distance)
     return Physics::Raycast(origin, direction, distance, Layers::Mask(Layers::Environment));
 }
 
-bool AnyMaterial(const Renderer& renderer, bool (*holds)(const Material&))
+MaterialList ShownMaterials(const MeshRenderer& renderer)
 {
-    return std::ranges::any_of(
-        renderer.materials, [holds](const auto& material) { return material && holds(*material); });
+    MaterialList shown;
+    const auto& parts = renderer.mesh->Data().submeshes;
+    for (size_t slot = 0; slot < std::min(parts.size(), renderer.materials.size()); ++slot)
+        if (!parts[slot].empty() && renderer.materials[slot])
+            shown.push_back(renderer.materials[slot]);
+    return shown;
+}
+
+bool AnyMaterial(const MeshRenderer& renderer, bool (*holds)(const Material&))
+{
+    return std::ranges::any_of(ShownMaterials(renderer),
+                               [holds](const auto& material) { return holds(*material); });
 }
 
 size_t TriangleCount(const DetailLevel& level)

@@ -2,7 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/render/DetailGroup.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/MeshRenderer.h"
 #include "scenarios/harness/Lookups.h"
 
 /// What the work scenarios look for, beyond the harness's own look-ups.
@@ -35,7 +35,9 @@ NetworkVehicle& FreeOrdinaryCar();
 /// A ray against the ground and the buildings.
 std::optional<CastHit> CastAtWorld(Vec3 origin, Vec3 direction, float distance);
 
-bool AnyMaterial(const Renderer& renderer, bool (*holds)(const Material&));
+/// Those of the mesh's parts that have triangles: a mesh of the city lists the whole palette.
+MaterialList ShownMaterials(const MeshRenderer& renderer);
+bool AnyMaterial(const MeshRenderer& renderer, bool (*holds)(const Material&));
 size_t TriangleCount(const DetailLevel& level);
 
 } // namespace Zolvan

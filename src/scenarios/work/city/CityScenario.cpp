@@ -18,7 +18,7 @@ std::vector<Ref<MeshRenderer>> CityScenario::Facades()
     return AllBeginning<MeshRenderer>("ProfFacades");
 }
 
-bool CityScenario::ShowsMasonry(const Renderer& facade)
+bool CityScenario::ShowsMasonry(const MeshRenderer& facade)
 {
     return AnyMaterial(facade, [](const Material& material) {
         return material.HasKeyword("ZOLVAN_MASONRY") && material.GetShader().Supported();

@@ -17,7 +17,7 @@ protected:
     /// The collision boxes of that street's houses, and the meshes of their fronts.
     static std::vector<Ref<BoxCollider>> Houses();
     static std::vector<Ref<MeshRenderer>> Facades();
-    static bool ShowsMasonry(const Renderer& facade);
+    static bool ShowsMasonry(const MeshRenderer& facade);
 
     /// Where a camera can be: at `eye`, or short of the first wall on the way there from `open`.
     static Vec3 InOpenAir(Vec3 open, Vec3 eye);

@@ -114,7 +114,7 @@ class ContemporaryZevudScenario final : public CityScenario {
         co_await Travel(FacadeStreet);
         const auto facades = Facades();
         Check(!facades.empty(), "CONTEMPORARY_STREET_STREAMED");
-        const auto neon = [](const Renderer& facade) {
+        const auto neon = [](const MeshRenderer& facade) {
             return AnyMaterial(facade, [](const Material& material) {
                 return material.ShaderName() == "Zolvan/FacadeSignal";
             });

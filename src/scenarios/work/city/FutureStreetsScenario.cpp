@@ -59,7 +59,7 @@ class FutureStreetsScenario final : public CityScenario {
     {
         Check(Facades().size() >= 2, "FUTURE_FACADES_STREAMED");
         Check(Some(Facades(), ShowsMasonry), "SIGNAL_SURVIVES_WEATHER_BINDING");
-        const auto weathered = [](const Renderer& facade) {
+        const auto weathered = [](const MeshRenderer& facade) {
             return AnyMaterial(facade, [](const Material& material) {
                 return Text::Contains(material.Name(), "weather runtime");
             });

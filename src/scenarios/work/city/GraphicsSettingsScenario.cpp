@@ -176,9 +176,10 @@ class GraphicsSettingsScenario final : public CityScenario {
     void CheckDetailMaterials()
     {
         MaterialList detailed;
-        for (const MeshRenderer& renderer : Objects::Each<MeshRenderer>())
-            for (const auto& material : renderer.materials)
-                if (material && Text::Contains(material->Name(), "weather runtime") &&
+        for (const auto& renderer :
+             Where(Objects::FindAll<MeshRenderer>(), std::mem_fn(&MeshRenderer::WasVisible)))
+            for (const auto& material : ShownMaterials(*renderer))
+                if (Text::Contains(material->Name(), "weather runtime") &&
                     material->HasKeyword("ZOLVAN_WORLD_DETAIL"))
                     detailed.push_back(material);
         const auto textured = [](const auto& material) {
