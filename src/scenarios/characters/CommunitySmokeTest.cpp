@@ -1,9 +1,11 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/physics/Walker.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/scene/Resources.h"
 #include "engine/scene/Scenes.h"
 #include "game/characters/appearance/CharacterLookCatalog.h"
 #include "game/characters/appearance/CharacterLookPresentation.h"
+#include "game/characters/appearance/CitizenFaceCatalog.h"
 #include "game/characters/motor/PlayerSwimming.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/session/progression/NetworkProgression.h"
@@ -37,10 +39,14 @@ CharacterProfile Heroine()
     return profile;
 }
 
-bool ShowsHair(const SceneObject& figure)
+bool ShowsHerHair(const SceneObject& figure)
 {
+    const CharacterProfile heroine = Heroine();
+    const CitizenFaceLook& own =
+        Resources::Require<CitizenFaceCatalog>(CitizenFaceCatalog::Path)
+            ->looks.at(CitizenFaceCatalog::Index(heroine.gender, heroine.appearance));
     const Ref<SceneObject> hair = figure.FindDescendant("NaturalHairLOD0");
-    return hair && hair->ActiveSelf() && hair->Require<MeshRenderer>().mesh;
+    return hair && hair->ActiveSelf() && hair->Require<MeshRenderer>().mesh == own.hair[0];
 }
 
 /// A new account creates its heroine, who rides a motorcycle and a jet-ski and visits five
@@ -130,7 +136,7 @@ class CommunitySmokeTest final : public SmokeTest {
         const auto& looks = Own<CharacterLookPresentation>().catalog->looks;
         const auto bare = [](const CharacterLook& look) { return look.parts.empty(); };
         Check(looks.size() == 6 && std::ranges::none_of(looks, bare), "SIX_LOOKS");
-        Check(ShowsHair(*player->Object().Find("Visual/HeadRig")), "FEMALE_HAIR_VISIBLE");
+        Check(ShowsHerHair(*player->Object().Find("Visual/HeadRig")), "FEMALE_HAIR_VISIBLE");
     }
 
     Routine Ride(Ref<NetworkVehicle> vehicle, std::string label)
@@ -174,7 +180,7 @@ class CommunitySmokeTest final : public SmokeTest {
         const SceneObject& rider = *vehicle->Seat()->occupiedVisual;
         Check(rider.ActiveInHierarchy() && !player->characterController->Enabled(),
               label + "_SEATED");
-        Check(ShowsHair(rider), label + "_PROFILE_PRESENTATION");
+        Check(ShowsHerHair(rider), label + "_PROFILE_PRESENTATION");
     }
 
     Routine Visit(Landmark landmark)
