@@ -143,21 +143,22 @@ Routine NpcLifeSmokeTest::ReviewImpact(Ref<NetworkVehicle> car)
     Check(citizen->Down() && citizen->State().impulse.y > 3, "REAL_CAR_STARTS_FLIGHT");
     Check(!HitAsVehicle(*citizen, 50, 20), "NO_REPEAT_HIT_WHILE_DOWN");
 
-    // The picture stalls the game, so it waits for the height, and a long frame counts as a short
-    // one.
+    // The picture stalls the game, so a long frame counts as a short one.
     constexpr float LongestFrame = 0.05f;
-    const float airborne = spot.y + 0.3f;
     float peak = spot.y;
     bool pictured = false;
     for (float watched = 0; watched < 1.6f; watched += std::min(Clock::Delta(), LongestFrame)) {
-        const float height = citizen->State().position.y;
-        peak = std::max(peak, height);
-        if (watched > 0.22f && height > airborne && !std::exchange(pictured, true))
+        const NpcFrame flying = citizen->State();
+        peak = std::max(peak, flying.position.y);
+        const bool pastPeak = flying.impulse.y < 0 && flying.position.y > spot.y + 0.25f;
+        if (pastPeak && !std::exchange(pictured, true))
             Run(Shot("impact"));
         co_await NextFrame();
     }
+    CheckQuietly(pictured, "IMPACT_PICTURE");
     const NpcFrame landed = citizen->State();
-    Check(peak > airborne && FlatDistance(landed.position, spot) > 1, "NPC_AIRBORNE_AND_FORWARDS");
+    Check(peak > spot.y + 0.3f && FlatDistance(landed.position, spot) > 1,
+          "NPC_AIRBORNE_AND_FORWARDS");
     Check(std::abs(landed.impulse.y) < 0.01f && landed.position.y >= spot.y - 0.12f,
           "NPC_LANDED_NOT_FLOATING");
     co_await Shot("landed");
