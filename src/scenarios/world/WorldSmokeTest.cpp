@@ -44,12 +44,13 @@ constexpr Probe Probes[] = {
      Vec3::Forward,
      3,
      [](Vec3 end) { return end.z > -65; }},
-    // The last two are named after a closed plaza. Its gate and the mosque stand open now.
+    // Only in the west does the city's wall stand this near.
     {"WORLD_BOUNDARY_BLOCKS",
-     {0, 0.12, -100},
-     Vec3::Back,
+     {-100, 0.12, 0},
+     Vec3::Left,
      3.2,
-     [](Vec3 end) { return end.z < -109; }},
+     [](Vec3 end) { return std::abs(end.x) < 109 && std::abs(end.z) < 109; }},
+    // Named after a closed mosque, which stands open now.
     {"CLOSED_MOSQUE_ENTRY", {0, 1.8, 3}, Vec3::Forward, 2, [](Vec3 end) { return end.z > 8; }},
 };
 
