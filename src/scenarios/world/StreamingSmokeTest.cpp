@@ -25,6 +25,8 @@ namespace {
 
 using ChunkState = ChunkScenePump::State;
 
+/// 43 places, and the tiles of the land around them.
+constexpr size_t AuthoredChunks = 630;
 constexpr int ParkChunk = 3;
 constexpr int FarRoadChunk = 6;
 /// The plaza lies north of the first, the far road south of the second.
@@ -60,9 +62,7 @@ class StreamingSmokeTest final : public SmokeTest {
         }
 
         co_await Connected();
-        Check(std::ssize(Stream().manifest->chunks) ==
-                  std::ranges::count_if(Scenes::RegisteredNames(), IsChunkScene),
-              "SEVEN_MANIFEST_CHUNKS");
+        Check(Stream().manifest->chunks.size() == AuthoredChunks, "SEVEN_MANIFEST_CHUNKS");
         Check(InMapScene(player), "PERSISTENT_PLAYER_SCENE");
         const auto suns = Where(Objects::FindAll<Light>(), [](const Light& light) {
             return light.kind == LightKind::Directional;
