@@ -32,7 +32,9 @@ class LivingWeekSmokeTest final : public CityTour {
         co_await EnterWorld();
         const Ref<WorldClimate> climate = WorldClimate::Active();
         co_await Seconds(1);
-        Check(CalendarShows(WorldClimate::LocalDate(), 0.03f), "SERVER_WEEK_CLOCK");
+        constexpr int64_t MoscowOffset = 3 * 3600;
+        Check(CalendarShows(DateTime::FromUnix(Clock::UnixSeconds() + MoscowOffset), 0.03f),
+              "SERVER_WEEK_CLOCK");
 
         co_await Travel(KremlinEnd, "VISIT_PROFSOYUZNAYA");
         const Residents street("ProfsoyuznayaLife0");
