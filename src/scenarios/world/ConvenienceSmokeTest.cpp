@@ -62,7 +62,7 @@ class ConvenienceSmokeTest final : public CityTour {
 
         Climate().SetPreview(WorldSeason::Autumn, WorldWeather::Sun, 23);
         co_await CheckAfter(
-            1, [] { return Lamps().AnchorCount() >= 20 && LampsLit(1, StreetLighting::PoolSize); },
+            1, [] { return Lamps().AnchorCount() >= 20 && LampsLit(1, 8); },
             "ROAD_LIGHT_POOL_AT_NIGHT");
         co_await PhoneShot("road-night", {1, 3, -150}, {0, 0, -205});
         co_await TakeCar();
