@@ -2,14 +2,18 @@
 #include "engine/core/RecordJson.h"
 #include "engine/render/WorldText.h"
 #include "engine/scene/Objects.h"
+#include "engine/ui/UiText.h"
+#include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/events/CityEventCalendar.h"
 #include "game/economy/events/EventRaceMarker.h"
 #include "game/economy/taxi/NetworkTaxiJob.h"
 #include "game/economy/taxi/TaxiStopMarker.h"
 #include "game/economy/work/WorkRoutes.h"
+#include "game/hud/CompactCityHud.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "support/game/DrivingTest.h"
+#include "support/game/TestChunks.h"
 
 namespace Zolvan {
 namespace {
@@ -36,6 +40,7 @@ protected:
             board.active = {.id = "order",
                             .status = action == "npc" ? "accepted" : "picked",
                             .job = CargoJob,
+                            .expires = Clock::UnixSeconds() + 900,
                             .pickedAt = Clock::UnixSeconds()};
         } else if (action == "complete") {
             board.active = {};
@@ -88,6 +93,23 @@ TEST_F(DrivenWorkTest, CargoIsTakenLoadedAndDeliveredAtTheWheel)
     EXPECT_NEAR(Business().WorkDistance(), 90, 5);
     Await([&] { return !Business().ContractActive(); }, 15);
     EXPECT_EQ(Business().WorkNotice(), "Заказ завершён. Заберите оплату в бирже.");
+}
+
+TEST_F(DrivenWorkTest, TheCardTellsAWantedDriverWhoHasStoppedWhyThatIsNotEnough)
+{
+    CompactCityHud& hud = Own<CompactCityHud>();
+    StreamTheRoom(*player);
+    hud.Close();
+    const std::string& line = hud.Object().FindDescendant("ContractAction")->Require<UiText>().text;
+    BoardAt(WorkRoutes::Pickup(CargoJob));
+    AskForCargoWork();
+    Own<NetworkCityRole>().RecordOffenceOnServer(GameOffence::Assault);
+    Await([&] { return line == "Завершите другие задания и снимите розыск."; });
+
+    Drive({.Throttle = 1});
+    Await([&] { return line == "Останови автомобиль у метки"; });
+    ASSERT_TRUE(Stops(5));
+    EXPECT_TRUE(RunUntil([&] { return line.starts_with("Завершите"); }, 1)) << line;
 }
 
 TEST_F(DrivenWorkTest, ATaxiOrdersStopIsMarkedWhileItRuns)

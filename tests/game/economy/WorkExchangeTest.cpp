@@ -11,8 +11,6 @@
 #include "game/hud/CompactCityHud.h"
 #include "game/hud/map/WorkNavigation.h"
 #include "game/session/player/NetworkWallet.h"
-#include "game/world/WorldMap.h"
-#include "game/world/streaming/WorldChunkStreamer.h"
 #include "support/game/GameTest.h"
 #include "support/game/TestChunks.h"
 
@@ -71,15 +69,6 @@ protected:
                 ClampLength((goal - player->Position()).Flat(), 0.12f));
             Step();
         }
-    }
-
-    /// The cards wait for a streamer.
-    void StreamTheRoom()
-    {
-        const ActivationHold hold;
-        auto& streamer = Objects::FindOnly<WorldMap>().Object().Add<WorldChunkStreamer>();
-        streamer.manifest =
-            std::make_shared<WorldChunkManifest>(WorldChunkManifest{{TestChunk("Far", 9000)}});
     }
 
     NetworkBusiness& Business() const { return Own<NetworkBusiness>(); }
@@ -177,8 +166,7 @@ TEST_F(WorkExchangeTest, TheCardSaysWhyWaitingAtTheGoalCannotWork)
     const auto says = [&](std::string_view text) {
         return RunUntil([&] { return line.text.starts_with(text); }, 6);
     };
-    StreamTheRoom();
-    WorldChunkStreamer::Active()->BindOwner(*player);
+    StreamTheRoom(*player);
     Own<CompactCityHud>().Close();
     board.active = Contract("picked");
     board.active.expires = Clock::UnixSeconds() + 900;

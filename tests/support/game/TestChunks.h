@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/scene/Objects.h"
 #include "engine/scene/Scenes.h"
-#include "game/world/streaming/WorldChunkManifest.h"
+#include "game/world/WorldMap.h"
+#include "game/world/streaming/WorldChunkStreamer.h"
 #include "support/Obstacles.h"
 
 namespace Zolvan {
@@ -22,6 +24,19 @@ inline WorldChunkDefinition TestChunk(const std::string& name, float x)
             .scenePath = scenePath,
             .bounds = Bounds::Around({x, 0, 0}, Vec3::One * 100),
             .safePoint = {x, 0, 0}};
+}
+
+/// The cards wait for a streamer.
+inline void StreamTheRoom(NetworkPlayer& player)
+{
+    Ref<WorldChunkStreamer> streamer;
+    {
+        const ActivationHold hold;
+        streamer = Objects::FindOnly<WorldMap>().Object().Add<WorldChunkStreamer>();
+        streamer->manifest =
+            std::make_shared<WorldChunkManifest>(WorldChunkManifest{{TestChunk("Far", 9000)}});
+    }
+    streamer->BindOwner(player);
 }
 
 } // namespace Zolvan

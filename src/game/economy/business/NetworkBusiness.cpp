@@ -25,7 +25,6 @@ constexpr float CounterReach = 3.2f;
 
 constexpr float WorkReach = 3.5f;
 constexpr float LoadingReach = 7;
-constexpr float LoadingSpeedKph = 1.5f;
 
 } // namespace
 

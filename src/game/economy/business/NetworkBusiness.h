@@ -20,6 +20,8 @@ class NetworkBusiness final : public NetworkComponent {
 public:
     static constexpr Vec3 Shop = BusinessEconomy::Shop;
     static constexpr Vec3 Warehouse = BusinessEconomy::Warehouse;
+    /// Cargo is loaded and unloaded below this speed.
+    static constexpr float LoadingSpeedKph = 1.5f;
 
     /// On the server, when the ledger or the pending work mutation has changed.
     Event<> Changed;

@@ -1,7 +1,10 @@
 #include "game/hud/cards/WorkCompass.h"
 
 #include "engine/render/Camera.h"
+#include "game/characters/vehicles/NetworkVehicle.h"
+#include "game/characters/vehicles/VehicleSeat.h"
 #include "game/conflict/health/NetworkHealth.h"
+#include "game/economy/Driving.h"
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/work/WorkRoutes.h"
 #include "game/hud/cards/ContractDirectionGraphic.h"
@@ -114,9 +117,9 @@ std::string WorkCompass::ActionLine(const WorkContract& contract) const
                                               : "Карта · направление по прямой";
     if (business->WorkBusy())
         return "Ожидаем подтверждение…";
-    if (byCar)
+    if (byCar && !StandsAtTheWheel())
         return "Останови автомобиль у метки";
-    if (Player().InTransport())
+    if (!byCar && Player().InTransport())
         return "Выйди из транспорта у метки";
     if (!business->WorkAvailable(contract.job))
         return std::string(WorkRoutes::Refusal(contract.job));
@@ -124,6 +127,12 @@ std::string WorkCompass::ActionLine(const WorkContract& contract) const
     const bool concernsGoal = notice.starts_with(WorkRoutes::Step(&contract) + ":") ||
                               (contract.IsPicked() && notice == WorkRoutes::RouteNotTravelled);
     return concernsGoal ? notice : "Останься у метки · жди подтверждения";
+}
+
+bool WorkCompass::StandsAtTheWheel() const
+{
+    const Ref<VehicleSeat> seat = DrivenCarSeat(Player());
+    return seat && std::abs(seat->Vehicle()->Motion().Speed) < NetworkBusiness::LoadingSpeedKph;
 }
 
 void WorkCompass::FitActionLine()

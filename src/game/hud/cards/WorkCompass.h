@@ -21,6 +21,7 @@ private:
     void ShowContract(const WorkContract& contract);
     void ShowPayouts();
     std::string ActionLine(const WorkContract& contract) const;
+    bool StandsAtTheWheel() const;
     void FitActionLine();
 
     Ref<NetworkBusiness> business;
