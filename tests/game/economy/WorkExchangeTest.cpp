@@ -29,7 +29,7 @@ protected:
             return Answer(request);
         };
         Host();
-        Kit::AddSolid(SceneObject::Create("Streets"), "Ground", {0, -0.5, -300}, {200, 1, 300});
+        Kit::AddSolid(SceneObject::Create("Streets"), "Ground", {0, -0.5, -250}, {200, 1, 400});
     }
 
     std::optional<StandInBackend::Reply> Answer(const StandInBackend::Request& request)
@@ -194,14 +194,19 @@ TEST_F(WorkExchangeTest, TheArrowKeepsPointingAheadOfWhoWalksBesideTheLine)
     board.active = Contract("picked");
     board.active.expires = Clock::UnixSeconds() + 900;
     Poll();
-    Place({-6.6, 0.12, -340});
-    RunFor(1);
-    for (int frame = 0; frame < 60; ++frame) {
-        player->characterController->Move(Vec3::Forward * 0.12f);
-        Step();
-        ASSERT_TRUE(route.HasRoute());
-        ASSERT_GT(route.DirectionTarget().z, player->Position().z) << "frame " << frame;
+    for (const float x : {-6.6f, -5.8f}) {
+        Place({x, 0.12, -340});
+        RunFor(1);
+        for (int frame = 0; frame < 60; ++frame) {
+            player->characterController->Move(Vec3::Forward * 0.12f);
+            Step();
+            ASSERT_TRUE(route.HasRoute());
+            ASSERT_GT(route.DirectionTarget().z, player->Position().z) << x << ", frame " << frame;
+        }
     }
+
+    Place({-3, 0.12, -60});
+    EXPECT_EQ(route.DirectionTarget(), Vec3(-7, 0.12, -97)) << "on the plaza";
 }
 
 TEST_F(WorkExchangeTest, AContractFoundOnJoiningIsTrackedOnce)

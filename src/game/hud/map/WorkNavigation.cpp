@@ -9,11 +9,13 @@
 #include "game/hud/map/StarterWalkRoute.h"
 #include "game/session/player/NetworkPlayer.h"
 
+#include <ranges>
+
 namespace Zolvan {
 namespace {
 
 constexpr double RefreshSeconds = 0.5;
-/// A bend this close has been reached, and the arrow points at the one after it.
+/// A bend this close along the route has been reached, and the arrow points at the one after it.
 constexpr float ReachedMetres = 0.8f;
 /// A route is built anew after this much walking, or the arrow would turn back to its start.
 constexpr float StaleMetres = 0.3f;
@@ -33,9 +35,13 @@ float WorkNavigation::Metres() const
 
 Vec3 WorkNavigation::DirectionTarget() const
 {
-    for (size_t index = 1; index < points.size(); ++index)
-        if (ContractFinder::Distance(points[index], player->Position()) > ReachedMetres)
-            return points[index];
+    if (!HasRoute())
+        return business->WorkDestination();
+    // Whoever walks beside the line is led along it, not onto it.
+    const Vec3 reached = StarterWalkRoute::Project(points.front()).point;
+    for (const Vec3 point : points | std::views::drop(1))
+        if (ContractFinder::Distance(point, reached) > ReachedMetres)
+            return point;
     return business->WorkDestination();
 }
 
