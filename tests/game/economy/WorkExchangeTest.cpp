@@ -209,7 +209,7 @@ TEST_F(WorkExchangeTest, TheArrowKeepsPointingAheadOfWhoWalksBesideTheLine)
     EXPECT_EQ(route.DirectionTarget(), Vec3(-7, 0.12, -97)) << "on the plaza";
 }
 
-TEST_F(WorkExchangeTest, AContractFoundOnJoiningIsTrackedOnce)
+TEST_F(WorkExchangeTest, AContractIsTrackedOnceWhenItAppearsUnlessSomethingElseIs)
 {
     board.active = Contract("accepted");
     Leave();
@@ -223,6 +223,16 @@ TEST_F(WorkExchangeTest, AContractFoundOnJoiningIsTrackedOnce)
 
     hud.Journal()->TrackTarget(nullptr);
     Poll();
+    EXPECT_FALSE(hud.WorkRouteTracked());
+
+    board.active.id = "accepted on the board";
+    Poll();
+    Step();
+    EXPECT_TRUE(hud.WorkRouteTracked());
+    hud.Journal()->TrackTarget(player->Object());
+    board.active.id = "another";
+    Poll();
+    Step();
     EXPECT_FALSE(hud.WorkRouteTracked());
 }
 

@@ -58,12 +58,15 @@ void WorkRouter::Update(bool)
     if (!journal)
         return;
 
-    const bool firstBoard = business.WorkReady() && !std::exchange(boardSeen, true);
-    const bool resumed = firstBoard && !journal->Tracked();
     if (!contract) {
+        seenOrder.clear();
         journal->StopTracking(target);
-    } else if (arrived || resumed ||
-               (journal->Tracked() == target && contract->status != trackedStatus)) {
+        return;
+    }
+    const bool started = contract->id != seenOrder;
+    seenOrder = contract->id;
+    if (arrived || (started && !journal->Tracked()) ||
+        (journal->Tracked() == target && contract->status != trackedStatus)) {
         trackedStatus = contract->status;
         journal->TrackTarget(target, WorkRoutes::Step(contract));
     }

@@ -22,7 +22,7 @@ private:
     Ref<SceneObject> target;
     std::optional<int> expectedJob;
     double expectedUntil = 0;
-    bool boardSeen = false;
+    std::string seenOrder;     ///< A new contract is tracked, unless something else is.
     std::string trackedStatus; ///< The contract's status when the journal was last given its step.
 };
 
