@@ -70,8 +70,7 @@ protected:
 
     void AskForCargoWork()
     {
-        Await([&] { return Business().WorkBusy(); });
-        Await([&] { return !Business().WorkBusy(); });
+        Await([&] { return Business().WorkReady(); });
         Business().RequestWork("npc", {}, CargoJob);
         RunFor(1);
     }

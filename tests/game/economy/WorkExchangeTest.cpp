@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/physics/Walker.h"
 #include "engine/scene/Objects.h"
+#include "engine/ui/UiButton.h"
 #include "engine/ui/UiText.h"
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/business/NetworkBusiness.h"
@@ -43,8 +44,10 @@ protected:
             board.active = actions.back() == "pickup" ? Contract("picked") : WorkContract{};
             return {{200}};
         }
-        if (request.path.starts_with("/internal/work/"))
+        if (request.path.starts_with("/internal/work/")) {
+            ++board.serverNow;
             return {{exchangeUp ? 200 : 503, RecordJson::ToJson(board)}};
+        }
         return std::nullopt;
     }
 
@@ -54,12 +57,21 @@ protected:
             .id = "order", .status = std::move(status), .job = 2, .pickedAt = Clock::UnixSeconds()};
     }
 
-    /// Waits for the next board, and so for the exchange to be free.
+    /// Waits for the next board, or for the news that there is none.
     void Poll()
     {
-        Await([&] { return !Business().WorkBusy(); });
-        Await([&] { return Business().WorkBusy(); });
-        Await([&] { return !Business().WorkBusy(); });
+        const int64_t last = board.serverNow;
+        Await([&] {
+            return exchangeUp ? Business().Board().serverNow > last : !Business().WorkReady();
+        });
+    }
+
+    /// Leaves a poll of the board without an answer.
+    void StallAPoll()
+    {
+        const auto polls = [&] { return backend.Requests("GET /internal/work/").size(); };
+        backend.stalled = true;
+        Await([&, before = polls()] { return polls() > before; });
     }
 
     void WalkTo(Vec3 goal)
@@ -114,14 +126,26 @@ TEST_F(WorkExchangeTest, APostIsSavedWithItsPaymentEvenWhenThePlayerLeavesAtOnce
     EXPECT_EQ(save["work"]["amount"].AsInteger(), 20'000);
 }
 
-TEST_F(WorkExchangeTest, ARequestThatMeetsAPollIsCarriedOutAfterIt)
+TEST_F(WorkExchangeTest, ARoutinePollCostsNoPressAndLeavesTheNewsOfAnOutage)
 {
+    auto& hud = Own<CompactCityHud>();
     Poll();
-    Await([&] { return Business().WorkBusy(); });
-    Business().RequestWork("npc", "", WorkRoutes::Courier);
-    Poll();
+    Place(NetworkBusiness::Shop);
+    StallAPoll();
+    Business().Request(BusinessAction::Collect);
+    RunFor(0.2);
+    EXPECT_EQ(Business().Notice(), "Касса пока пуста. Привезите товар и дождитесь продаж.");
+
+    hud.OpenContractBriefing(WorkRoutes::Courier);
+    auto& accept = hud.WorkView()->Find("Принять контракт")->Require<UiButton>();
+    EXPECT_TRUE(accept.interactable);
+    accept.Click();
+    RunFor(0.2);
+    exchangeUp = false;
+    backend.stalled = false;
     Poll();
     EXPECT_EQ(actions, std::vector<std::string>{"npc"});
+    EXPECT_TRUE(Business().WorkNotice().starts_with("Биржа временно недоступна."));
 }
 
 TEST_F(WorkExchangeTest, NothingIsClaimedFromAStaleBoard)

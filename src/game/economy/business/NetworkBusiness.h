@@ -48,7 +48,7 @@ public:
     bool ContractActive() const { return !board.active.id.empty(); }
     /// The board is loaded and its last poll succeeded.
     bool WorkReady() const { return workFresh.Value() && !boardJson->empty(); }
-    /// A poll, an action or a save is in flight, and requests are dropped meanwhile.
+    /// An action or a save is in flight, and requests are dropped meanwhile.
     bool WorkBusy() const { return workBusy.Value(); }
     std::string WorkNotice() const;
     const std::string& WorkIdentity() const;

@@ -48,8 +48,8 @@ WorkAgent::WorkAgent(NetworkBusiness& business, std::string identity, Ref<Backen
 
 void WorkAgent::Tick()
 {
-    if (!business.WorkBusy() && nextPoll.Ready())
-        business.Run(RefreshUnasked());
+    if (!business.WorkBusy() && !routinePoll.Running() && nextPoll.Ready())
+        routinePoll = business.Run(Poll());
 
     const WorkContract* work = business.ActiveWork();
     if (!work) {
@@ -64,17 +64,8 @@ void WorkAgent::Tick()
 
 void WorkAgent::Handle(const std::string& action, const std::string& id, int job, int64_t amount)
 {
-    if (!business.WorkBusy()) {
-        if (requests.TryStart(RequestSeconds))
-            Perform(action, id, job, amount);
-    } else if (refreshingUnasked && !deferred && action != "refresh" &&
-               requests.TryStart(RequestSeconds)) {
-        deferred = [=, this] { Perform(action, id, job, amount); };
-    }
-}
-
-void WorkAgent::Perform(const std::string& action, const std::string& id, int job, int64_t amount)
-{
+    if (business.WorkBusy() || !requests.TryStart(RequestSeconds))
+        return;
     if (action == "refresh") {
         nextPoll.Reset();
         return;
@@ -131,8 +122,8 @@ void WorkAgent::CarryOut(const Deal<WorkChange>& deal)
         return;
 
     // Until the save lands and the board is read again, the board still lists what was just taken.
+    Occupy();
     business.pendingWork = deal.state.mutation;
-    business.workBusy.Set(true);
     business.workFresh.Set(false);
     business.ledger.Set(deal.state.ledger);
     business.Changed.Raise();
@@ -145,6 +136,13 @@ void WorkAgent::MutationSaved()
     nextPoll.Reset();
     business.workNotice.Set("Сохранено. Биржа обновляется.");
     business.Changed.Raise();
+}
+
+void WorkAgent::Occupy()
+{
+    business.workBusy.Set(true);
+    // Its answer would show the board as it was before the request.
+    routinePoll.Stop();
 }
 
 Routine WorkAgent::Poll()
@@ -161,25 +159,9 @@ Routine WorkAgent::Poll()
     nextPoll.Start(PollSeconds);
 }
 
-Routine WorkAgent::Refresh()
-{
-    business.workBusy.Set(true);
-    co_await Poll();
-    business.workBusy.Set(false);
-}
-
-Routine WorkAgent::RefreshUnasked()
-{
-    refreshingUnasked = true;
-    co_await Refresh();
-    refreshingUnasked = false;
-    if (const auto request = std::exchange(deferred, nullptr))
-        request();
-}
-
 Routine WorkAgent::Act(std::string action, std::string order, int job)
 {
-    business.workBusy.Set(true);
+    Occupy();
     hold.reset();
     const BackendResult result = co_await BackendHttp::Send(
         {.url = settings->ServerUrl() + "/internal/work/action",
@@ -193,7 +175,8 @@ Routine WorkAgent::Act(std::string action, std::string order, int job)
         business.workNotice.Set("Заказ завершён. Заберите оплату в бирже.");
     else
         business.workNotice.Set("Действие подтверждено.");
-    co_await Refresh();
+    co_await Poll();
+    business.workBusy.Set(false);
 }
 
 void WorkAgent::RecordRaid(const WorkContract& work)

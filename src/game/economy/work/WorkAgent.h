@@ -5,7 +5,6 @@
 #include "game/economy/work/WorkDeals.h"
 #include "game/shared/Cooldown.h"
 
-#include <functional>
 #include <optional>
 #include <string>
 
@@ -36,13 +35,12 @@ private:
         double since;
     };
 
-    void Perform(const std::string& action, const std::string& id, int job, int64_t amount);
     void Take(const std::string& action, std::string order, int job);
     void CarryOut(const Deal<WorkChange>& deal);
 
+    /// Keeps other requests out while one is carried out.
+    void Occupy();
     Routine Poll();
-    Routine Refresh();
-    Routine RefreshUnasked();
     Routine Act(std::string action, std::string order, int job);
 
     void RecordRaid(const WorkContract& work);
@@ -54,9 +52,7 @@ private:
     Ref<BackendSettings> settings;
     Cooldown requests;
     Cooldown nextPoll;
-    bool refreshingUnasked = false;
-    /// A request that met such a refresh, which its sender could not have seen coming.
-    std::function<void()> deferred;
+    RoutineHandle routinePoll; ///< One that follows no request, and so keeps none out.
 
     std::optional<Hold> hold;
     Odometer odometer;

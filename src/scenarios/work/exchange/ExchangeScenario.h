@@ -8,7 +8,7 @@ namespace Zolvan {
 
 /// The steps of those who post, take and deliver contracts.
 ///
-/// The server drops a request that meets its poll of the board, unseen by the client. So each is
+/// The server drops a request that comes too soon after another, unseen by the client. So each is
 /// repeated until its effect, or the notice of its refusal, shows.
 class ExchangeScenario : public WorkSmokeTest {
 protected:

@@ -144,7 +144,6 @@ class FirstStepsScenario final : public ExchangeScenario {
     {
         hud->OpenContractBriefing(job);
         co_await Seconds(0.3);
-        co_await ShowBriefingWhenIdle(job);
         Check(hud->ContractBriefingOpen() && player->ModalOpen(),
               fmt::format("BRIEFING_MODAL_{}", job));
         CheckTexts(
@@ -195,7 +194,7 @@ class FirstStepsScenario final : public ExchangeScenario {
         const Ref<SceneObject> target = TrackedTarget();
         Check(target, "ACCEPTED_JOB_TRACKED");
 
-        co_await ShowBriefingWhenIdle(OtherJob);
+        hud->OpenContractBriefing(OtherJob);
         Check(!WorkButton(AcceptButton).interactable, "ACTIVE_WORK_BLOCKS_SECOND_ACCEPTANCE");
         WorkButton(PickupMapButton).Click();
         Check(Contract().id == id && TrackedTarget() == target, "PREVIEW_PRESERVES_ACTIVE_ROUTE");
@@ -299,12 +298,6 @@ class FirstStepsScenario final : public ExchangeScenario {
         vehicleFlag = true;
         const OnExit restore([&vehicleFlag] { vehicleFlag = false; });
         return LoadsAt(point);
-    }
-
-    /// While the board is polled, every briefing disables its button.
-    Routine ShowBriefingWhenIdle(int job)
-    {
-        return WhenWorkIsFree([this, job] { hud->OpenContractBriefing(job); });
     }
 
     void OpenGuideFromMenu()
