@@ -15,6 +15,8 @@
 namespace Zolvan::Ui {
 namespace {
 
+bool fieldTookKeys = false;
+
 class System : public Tracked {
 public:
     System()
@@ -32,6 +34,7 @@ private:
     {
         InputScript::Shared().Advance(Clock::Real());
         Input::BeginFrame();
+        fieldTookKeys = bool(UiInputField::Focused());
         router.Route(Input::Events());
     }
 
@@ -68,7 +71,7 @@ std::vector<Ref<SceneObject>> HitsAt(Vec2 screenPoint)
 
 bool IsTyping()
 {
-    return bool(UiInputField::Focused());
+    return fieldTookKeys || UiInputField::Focused();
 }
 
 } // namespace Zolvan::Ui

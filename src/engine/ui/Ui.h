@@ -19,7 +19,8 @@ void Install();
 /// The objects whose graphics a pointer at `screenPoint` would hit, the topmost first.
 std::vector<Ref<SceneObject>> HitsAt(Vec2 screenPoint);
 
-/// Whether an input field has the keyboard.
+/// Whether an input field has the keyboard, or had it when this frame's keys came: the Escape that
+/// leaves a field does nothing else.
 bool IsTyping();
 
 } // namespace Ui

@@ -338,6 +338,28 @@ TEST_F(CompactCityHudTest, ANewPlayerIsOfferedTheCreatorAndCreatesACharacterByTo
     EXPECT_EQ(identity.Profile()->gender, 1);
 }
 
+TEST_F(CompactCityHudTest, EscapeLeavesAFieldFirstAndThenItsViewButClosesTheChatAtOnce)
+{
+    const auto expectStepsOut = [&](std::string_view field) {
+        SCOPED_TRACE(field);
+        Tap(field);
+        ASSERT_TRUE(UiInputField::Focused());
+        Play("key Escape");
+        EXPECT_FALSE(UiInputField::Focused());
+        EXPECT_EQ(OpenViews(), 1);
+        Play("key Escape");
+        EXPECT_EQ(OpenViews(), 0);
+    };
+    expectStepsOut("HeroName");
+    map->Open();
+    expectStepsOut("PlaceSearch");
+
+    Play("key T");
+    ASSERT_TRUE(UiInputField::Focused());
+    Play("key Escape");
+    EXPECT_EQ(OpenViews(), 0);
+}
+
 TEST_F(CompactCityHudTest, ChatKeepsTheKeyboardAndClearsOnlyAnAcceptedDraft)
 {
     hud->Close();

@@ -55,6 +55,8 @@ void ChatPanel::Update(bool free)
     if (free && !Player().ModalOpen() && DesktopInput::Pressed(Key::T) &&
         !CombatHud::TakesFireKey(Player().Object()))
         Open();
+    else if (IsOpen() && Input::Pressed(Key::Escape))
+        Close();
     else if (IsOpen() && (Input::Pressed(Key::Enter) || Input::Pressed(Key::KeypadEnter)))
         Submit();
     if (drawnRevision != Player().ChatRevision())
