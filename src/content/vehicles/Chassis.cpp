@@ -1,5 +1,7 @@
 #include "content/vehicles/Chassis.h"
 
+#include "content/conflict/RoleProps.h"
+#include "content/kit/Kit.h"
 #include "content/people/Humanoid.h"
 #include "engine/net/NetworkObject.h"
 #include "engine/net/NetworkTransform.h"
@@ -8,7 +10,7 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/physics/Wheel.h"
 #include "engine/render/Light.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/MeshRenderer.h"
 #include "game/characters/vehicles/NetworkVehicle.h"
 #include "game/characters/vehicles/ScooterRiderPose.h"
 #include "game/characters/vehicles/VehicleLighting.h"
@@ -98,7 +100,10 @@ SceneObject& AddRider(SceneObject& root, const RiderPosture& posture)
         reach("Arm", "Elbow", posture.rightHand, Forearm, {0.6f, -1, -0.3f});
         reach("Leg", "Knee", posture.rightFoot, Shin, {0.25f, 0.6f, 1});
     }
-    figure.Find("HeadRig")->SetLocalRotation(Quat::Euler(-posture.lean * 0.8f, 0, 0));
+    SceneObject& head = *figure.Find("HeadRig");
+    head.SetLocalRotation(Quat::Euler(-posture.lean * 0.8f, 0, 0));
+    for (const auto& hat : {RoleProps::PoliceCap(), RoleProps::FireHelmet()})
+        Kit::AddMesh(head, hat->Name(), hat, Materials::Palette()).Object().SetActive(false);
     return holder;
 }
 

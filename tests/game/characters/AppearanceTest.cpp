@@ -14,6 +14,7 @@
 #include "game/characters/appearance/GarmentPresentation.h"
 #include "game/characters/appearance/NetworkWardrobe.h"
 #include "game/conflict/health/NetworkHealth.h"
+#include "game/conflict/roles/NetworkCityRole.h"
 #include "game/population/citizens/RobotCitizen.h"
 #include "game/session/interaction/PlayerInteractor.h"
 #include "game/session/player/CharacterProfile.h"
@@ -23,19 +24,19 @@
 namespace Zolvan {
 namespace {
 
+Color ClothTint(const SceneObject& figure)
+{
+    return figure.Find("GarmentLOD0")
+        ->Require<SkinRenderer>()
+        .SlotProperties(GarmentSlot::Cloth)
+        .GetColor("_Color");
+}
+
 class Appearance : public GameTest {
 protected:
     SceneObject& Citizen(const CitizenPlan& plan)
     {
         return *BuildCitizen(SceneObject::Create("Citizen"), plan).visual;
-    }
-
-    static Color ClothTint(SceneObject& figure)
-    {
-        return figure.Find("GarmentLOD0")
-            ->Require<SkinRenderer>()
-            .SlotProperties(GarmentSlot::Cloth)
-            .GetColor("_Color");
     }
 };
 
@@ -171,6 +172,26 @@ TEST_F(DriverAppearance, TheFigureAtTheWheelIsDressedWithItsPlayer)
     garments.SetLook(GarmentCatalog::UniformLook, 0);
     Own<NetworkWardrobe>().RefreshAppearance();
     EXPECT_EQ(garments.Style(), Own<GarmentPresentation>().Style());
+}
+
+TEST_F(DriverAppearance, TheFigureAtTheWheelWearsTheUniformOfItsPlayersRole)
+{
+    auto& role = Own<NetworkCityRole>();
+    ASSERT_TRUE(role.SelectOnServer(CityRole::Police));
+    Park(VehicleTemplates::Sedan);
+    ASSERT_TRUE(TryEnter());
+    RunFor(3.1);
+    const SceneObject& figure = *DriverFigureOf(player->Object());
+    EXPECT_NE(ClothTint(figure), Color::Clear);
+    EXPECT_EQ(ClothTint(figure), ClothTint(*player->Object().Find("Visual")));
+    EXPECT_TRUE(figure.Find("HeadRig/PoliceCap")->ActiveSelf());
+
+    ASSERT_TRUE(seat->TryExitOnServer(player->Owner()));
+    ASSERT_TRUE(role.SelectOnServer(CityRole::Citizen));
+    ASSERT_TRUE(TryEnter());
+    RunFor(0.3);
+    EXPECT_EQ(ClothTint(figure), Color::Clear);
+    EXPECT_FALSE(figure.Find("HeadRig/PoliceCap")->ActiveSelf());
 }
 
 TEST_F(DriverAppearance, ABodyThatIsDressedInItsSeatShowsOnlyOnceItIsOut)

@@ -263,7 +263,7 @@ void VehicleSeat::DressFigure(const NetworkObject& driver) const
     if (const auto look = driver.Get<CharacterLookPresentation>())
         look->ApplyTo(occupiedVisual->Child(0));
     if (const auto wardrobe = driver.Get<NetworkWardrobe>())
-        wardrobe->ApplyTo(*occupiedVisual);
+        wardrobe->RefreshAppearance();
 }
 
 void VehicleSeat::Unbind()

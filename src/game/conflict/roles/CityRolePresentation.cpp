@@ -1,6 +1,7 @@
 #include "game/conflict/roles/CityRolePresentation.h"
 
 #include "engine/render/LineRenderer.h"
+#include "game/characters/appearance/DriverFigure.h"
 #include "game/characters/appearance/GarmentPresentation.h"
 #include "game/characters/appearance/NetworkWardrobe.h"
 #include "game/conflict/KremlinPeaceZone.h"
@@ -74,29 +75,42 @@ void CityRolePresentation::Dress(CityRole next)
     const std::optional<CityRole> previous = std::exchange(shown, next);
     if (previous && UniformOf(*previous).tint) {
         // A bought jacket is a tint too, so the wardrobe has to put it back.
-        TintJacket(std::nullopt);
+        for (const Ref<SceneObject>& figure : Figures())
+            TintJacket(*figure, std::nullopt);
         Require<NetworkWardrobe>().RefreshAppearance();
     }
-    WearUniform();
     policeCap->SetActive(next == CityRole::Police);
     fireHelmet->SetActive(next == CityRole::Firefighter);
+    WearUniform();
 }
 
 void CityRolePresentation::WearUniform()
 {
     const Uniform& uniform = UniformOf(shown.value_or(CityRole::Citizen));
-    if (uniform.look) {
-        const std::optional<CharacterProfile>& profile = Require<NetworkIdentity>().Profile();
-        if (const auto garments = GarmentPresentation::Ensure(*visual))
+    const std::optional<CharacterProfile>& profile = Require<NetworkIdentity>().Profile();
+    for (const Ref<SceneObject>& figure : Figures()) {
+        if (const auto garments = uniform.look ? GarmentPresentation::Ensure(*figure) : nullptr)
             garments->SetLook(*uniform.look, profile ? profile->gender : 0, nullptr);
+        if (uniform.tint)
+            TintJacket(*figure, uniform.tint);
+        for (const Ref<SceneObject>& hat : {policeCap, fireHelmet})
+            if (const auto worn = figure->Find("HeadRig/" + hat->Name()))
+                worn->SetActive(hat->ActiveSelf());
     }
-    if (uniform.tint)
-        TintJacket(uniform.tint);
 }
 
-void CityRolePresentation::TintJacket(std::optional<Color> tint)
+/// The body, and the one that stands in for it at the wheel.
+std::vector<Ref<SceneObject>> CityRolePresentation::Figures() const
 {
-    for (const Ref<Renderer>& renderer : visual->GetAllInChildren<Renderer>(Inactive::Include)) {
+    std::vector<Ref<SceneObject>> figures{visual};
+    if (const Ref<SceneObject> driver = DriverFigureOf(Object()))
+        figures.push_back(driver);
+    return figures;
+}
+
+void CityRolePresentation::TintJacket(const SceneObject& figure, std::optional<Color> tint)
+{
+    for (const Ref<Renderer>& renderer : figure.GetAllInChildren<Renderer>(Inactive::Include)) {
         for (size_t slot = 0; slot < renderer->materials.size(); ++slot) {
             const std::shared_ptr<Material>& material = renderer->materials[slot];
             if (!material || !(material->Name().starts_with("Jacket") ||

@@ -30,7 +30,8 @@ private:
     int LateOrder() const override { return LateStage::RolePose; }
     void Dress(CityRole next);
     void WearUniform();
-    void TintJacket(std::optional<Color> tint);
+    std::vector<Ref<SceneObject>> Figures() const;
+    static void TintJacket(const SceneObject& figure, std::optional<Color> tint);
     void PoseActing(Vec3 target);
 
     Ref<NetworkCityRole> role;
