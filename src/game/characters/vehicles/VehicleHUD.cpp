@@ -106,11 +106,10 @@ void VehicleHUD::BuildButtons(SceneObject& area)
                   if (input && input->Seat())
                       input->Seat()->RequestExit();
               });
-    AddButton(area, "VehicleReset", "Вернуть транспорт", Anchor::TopRight, {-400, -180},
-              [input = input] {
-                  if (input && input->Seat())
-                      input->Seat()->Vehicle()->RequestDevelopmentReset();
-              });
+    AddButton(area, "VehicleReset", "Вернуть транспорт", Anchor::Bottom, {0, 65}, [input = input] {
+        if (input && input->Seat())
+            input->Seat()->Vehicle()->RequestDevelopmentReset();
+    });
 }
 
 void VehicleHUD::ResetInput()
