@@ -1,4 +1,5 @@
 #include "content/kit/Kit.h"
+#include "engine/core/Guid.h"
 #include "engine/core/RecordJson.h"
 #include "engine/core/Text.h"
 #include "engine/physics/Walker.h"
@@ -294,6 +295,28 @@ TEST_F(WorkExchangeTest, ARaidMakesItsBanditWantedOnceForWhatIsLeftOfThreeMinute
 
     RunFor(22);
     EXPECT_EQ(role.WantedSeconds(), 0);
+}
+
+TEST_F(WorkExchangeTest, ARaidIsAtonedForInCustodyHoweverOftenItsBanditSignsIn)
+{
+    board.active = {.id = Guid::New().ToString(),
+                    .status = "picked",
+                    .job = WorkRoutes::Raid,
+                    .pickedAt = Clock::UnixSeconds()};
+    Poll();
+    Step();
+    ASSERT_TRUE(Own<NetworkCityRole>().ArrestOnServer());
+    ASSERT_TRUE(Own<NetworkCityRole>().RequestDefenseOnServer());
+    for (const bool detained : {true, false}) {
+        Leave();
+        Host();
+        Poll();
+        EXPECT_EQ(Own<NetworkCityRole>().Detained(), detained);
+        Await([&] { return !Own<NetworkCityRole>().Detained(); }, 130);
+        RunFor(1);
+        EXPECT_EQ(Own<NetworkCityRole>().WantedSeconds(), 0);
+    }
+    EXPECT_LT(Clock::UnixSeconds() - board.active.pickedAt, 180);
 }
 
 } // namespace

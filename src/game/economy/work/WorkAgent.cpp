@@ -17,6 +17,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 namespace Zolvan {
@@ -38,6 +39,10 @@ struct WorkRequest {
     int32_t job = 0;
 };
 BOOST_DESCRIBE_STRUCT(WorkRequest, (), (actor, order, action, job))
+
+/// When the goods of each raid on record were picked up, so that a reconnect is no new offence.
+/// Never saved.
+std::map<std::string, int64_t> recordedRaids;
 
 } // namespace
 
@@ -181,12 +186,17 @@ Routine WorkAgent::Act(std::string action, std::string order, int job)
 
 void WorkAgent::RecordRaid(const WorkContract& work)
 {
+    const int64_t lapsed = Clock::UnixSeconds() - RaidWantedSeconds;
     if (WorkRoutes::Kind(work.job) != WorkRoutes::Raid || !work.IsPicked() ||
-        work.id == recordedRaid)
+        work.pickedAt <= lapsed || recordedRaids.contains(work.id))
         return;
-    const bool recorded = business.Require<NetworkCityRole>().RecordContractOffence(work.pickedAt);
-    if (recorded || Clock::UnixSeconds() - work.pickedAt >= RaidWantedSeconds)
-        recordedRaid = work.id;
+
+    // Whoever is in custody has answered for it.
+    NetworkCityRole& role = business.Require<NetworkCityRole>();
+    if (!role.Detained() && !role.RecordContractOffence(work.pickedAt))
+        return;
+    std::erase_if(recordedRaids, [lapsed](const auto& raid) { return raid.second <= lapsed; });
+    recordedRaids[work.id] = work.pickedAt;
 }
 
 void WorkAgent::Measure(const WorkContract& work)

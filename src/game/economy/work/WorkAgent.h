@@ -58,7 +58,6 @@ private:
     Odometer odometer;
     std::string measuredOrder;
     Ref<VehicleSeat> measuredSeat;
-    std::string recordedRaid; ///< The contract whose offence is on record.
 };
 
 } // namespace Zolvan
