@@ -1,4 +1,5 @@
 #include "game/world/streaming/ChunkScenePump.h"
+#include "engine/core/CommandLine.h"
 #include "engine/core/Log.h"
 #include "game/world/WorldMap.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
@@ -6,6 +7,22 @@
 #include "support/game/TestChunks.h"
 
 #include <gmock/gmock.h>
+
+#include <malloc.h>
+#include <thread>
+
+namespace {
+
+std::vector<std::thread::id> trimmingThreads;
+
+} // namespace
+
+/// In place of the C library's.
+int malloc_trim(size_t) noexcept
+{
+    trimmingThreads.push_back(std::this_thread::get_id());
+    return 0;
+}
 
 namespace Zolvan {
 namespace {
@@ -134,6 +151,15 @@ TEST_F(ChunkScenePumpTest, AttachingTheSameStreamerAgainStartsAfresh)
 
     EXPECT_THAT(operations, ElementsAre("-A", "-B", "+A", "+B"));
     EXPECT_TRUE(pump.NeighborhoodLoaded({}, true));
+}
+
+TEST_F(ChunkScenePumpTest, AServerHandsMemoryBackAfterALoadButNotOnTheMainThread)
+{
+    CommandLine::Set({"-zolvan-server"});
+    trimmingThreads.clear();
+    Stream({TestChunk("A", 0), TestChunk("B", 100)});
+    CommandLine::Set({});
+    EXPECT_THAT(trimmingThreads, ElementsAre(testing::Ne(std::this_thread::get_id())));
 }
 
 TEST_F(ChunkScenePumpTest, AnEmptyManifestIsNeverReady)

@@ -54,6 +54,15 @@ std::string_view Refusal(const WorldChunkDefinition& chunk)
     return {};
 }
 
+/// Off the main thread, where it could hold a frame up for milliseconds.
+Routine ReturnFreePages()
+{
+    const std::future<void> trimming = std::async(std::launch::async, Memory::ReturnFreePages);
+    while (!Clock::IsManual() &&
+           trimming.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+        co_await NextFrame();
+}
+
 } // namespace
 
 void ChunkScenePump::Adopt()
@@ -139,7 +148,7 @@ Routine ChunkScenePump::Schedule()
             co_await Load(wanted);
             // Planning a chunk takes far more memory than a server keeps of it.
             if (IsDedicatedServer() && !LoadsPending())
-                Memory::ReturnFreePages();
+                co_await ReturnFreePages();
             RequestEvaluation();
         } else {
             co_await RealSeconds(IdleSeconds);
@@ -234,10 +243,7 @@ Routine ChunkScenePump::ReleaseMemory()
     activeOperations = 1;
     // A scene's meshes go with its objects, by the end of the frame; only their pages are left.
     co_await NextFrame();
-    const std::future<void> trimming = std::async(std::launch::async, Memory::ReturnFreePages);
-    while (!Clock::IsManual() &&
-           trimming.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
-        co_await NextFrame();
+    co_await ReturnFreePages();
 
     afterUnload = Memory::AllocatedBytes();
     activeOperations = 0;
