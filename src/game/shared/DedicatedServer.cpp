@@ -7,8 +7,9 @@ namespace Zolvan {
 
 bool IsDedicatedServer()
 {
-    static const bool dedicated = Application::IsBatchMode() && CommandLine::Has("-zolvan-server");
-    return dedicated;
+    // With both flags the host comes first.
+    return Application::IsBatchMode() && CommandLine::Has("-zolvan-server") &&
+           !CommandLine::Has("-zolvan-host");
 }
 
 } // namespace Zolvan
