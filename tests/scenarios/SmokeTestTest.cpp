@@ -1,5 +1,8 @@
 #include "scenarios/harness/SmokeTest.h"
+#include "engine/core/Application.h"
+#include "engine/core/CommandLine.h"
 #include "engine/core/Files.h"
+#include "engine/scene/Objects.h"
 #include "support/game/GameTest.h"
 
 namespace Zolvan {
@@ -76,6 +79,25 @@ TEST_F(SmokeTestTest, ALateEffectPassesButARefusalThatNeverComesFails)
     Play(script, 20, 30);
     EXPECT_EQ(Logged("did not refuse the request after LATE"), 1);
     ExpectOnlyVerdict(false);
+}
+
+TEST_F(SmokeTestTest, AReleaseBuildStartsOnlyWhatIsMeantForIt)
+{
+    SmokeRegistry::Add<Scripted>(
+        {.flag = "-x-smoke", .otherFlags = {"-x-preview"}, .releaseFlag = "-x-release"});
+    const auto starts = [](const char* flag) {
+        CommandLine::Set({flag, "host"});
+        SmokeRegistry::StartFlagged();
+        const Ref<Scripted> test = Objects::FindFirst<Scripted>();
+        return test && (test->DestroyNow(), true);
+    };
+    for (const bool development : {true, false}) {
+        Application::SetBuild({.development = development});
+        EXPECT_EQ(starts("-x-smoke"), development);
+        EXPECT_EQ(starts("-x-preview"), development);
+        EXPECT_TRUE(starts("-x-release"));
+    }
+    Application::SetBuild({});
 }
 
 TEST_F(SmokeTestTest, AFixtureIsDeletedEvenWhenItDoesNotParse)

@@ -324,7 +324,8 @@ class NetworkHealthSmokeTest final : public SmokeTest {
 
 const bool registered =
     SmokeRegistry::Add<NetworkHealthSmokeTest>({.flag = "-zolvan-health-smoke",
-                                                .otherFlags = {PreviewFlag, ReleaseFlag},
+                                                .otherFlags = {PreviewFlag},
+                                                .releaseFlag = ReleaseFlag,
                                                 .word = "HEALTH",
                                                 .deadline = 100,
                                                 .deadlineFormat = "ZOLVAN_HEALTH_TIMEOUT",

@@ -33,7 +33,8 @@ std::optional<std::string> FlaggedMode(const SmokeSetup& setup)
         if (setup.modeWord != ModeWord::Required)
             return setup.defaultMode;
     }
-    if (std::ranges::any_of(setup.otherFlags, CommandLine::Has))
+    if ((allowed && std::ranges::any_of(setup.otherFlags, CommandLine::Has)) ||
+        (!setup.releaseFlag.empty() && CommandLine::Has(setup.releaseFlag)))
         return setup.defaultMode;
     return std::nullopt;
 }
@@ -66,6 +67,8 @@ std::vector<std::string> SmokeRegistry::Flags()
         flags.push_back(entry.setup.flag);
         if (!entry.setup.fallbackFlag.empty())
             flags.push_back(entry.setup.fallbackFlag);
+        if (!entry.setup.releaseFlag.empty())
+            flags.push_back(entry.setup.releaseFlag);
         flags.insert(flags.end(), entry.setup.otherFlags.begin(), entry.setup.otherFlags.end());
     }
     std::ranges::sort(flags);

@@ -17,13 +17,15 @@ struct SmokeSetup {
     std::string flag;
     /// Stands in for `flag`, mode word and all, where that is absent.
     std::string fallbackFlag;
-    /// Further flags that start the test without a mode word: previews, phone and release forms.
+    /// Further flags that start the test without a mode word: previews and phone forms.
     std::vector<std::string> otherFlags;
+    /// Another such flag, which acts in every build.
+    std::string releaseFlag;
     ModeWord modeWord = ModeWord::Required;
     std::string defaultMode;
 
     /// The test's own object. When empty, the test sits on the connection screen instead, and its
-    /// `flag` acts in development builds only.
+    /// flags act in development builds only.
     std::string objectName;
 
     /// Every line for the runner begins with "ZOLVAN_", this word and "_".
