@@ -146,6 +146,16 @@ TEST_F(Disturbances, ARunnerAndThePlayerInTheWayBothStumble)
     EXPECT_TRUE(other.Stumbling());
 }
 
+TEST_F(Disturbances, AFleeingCitizenKeepsItsPaceAfterSixtyDaysAndBesideTwoPlayers)
+{
+    Clock::Advance(60 * 86'400);
+    SpawnBystander(Field + Vec3::Right * 20);
+    NpcActor& citizen = Citizen({0, 0, 2});
+    ASSERT_TRUE(NpcSimulation::Hit(citizen, *combat, 1, {}, false));
+    RunFor(2);
+    EXPECT_NEAR(Distance(citizen.State().position, Field + Vec3{0, 0, 2}), 5, 0.3);
+}
+
 TEST_F(Disturbances, NoFightOutlastsItsServer)
 {
     NpcActor& citizen = Citizen({0, 0, 2});

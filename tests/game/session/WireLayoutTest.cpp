@@ -99,7 +99,7 @@ TEST(WireLayouts, WorldAndVehicles)
     const NpcFrame frame{{1, 2}, 3, 4, NpcMood::Down, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}, 1, 2, 4};
     ExpectLayout(std::vector{frame},
                  "02 0102 06 08 03 0000803f 00000000 00000000 00000000 0000803f 00000000"
-                 "00000000 00000000 0000803f 0000803f 00000040 00008040");
+                 "00000000 00000000 0000803f 0000803f 0000000000000040 0000000000001040");
     ExpectLayout(std::optional<std::vector<NpcFrame>>{}, "01");
 }
 

@@ -57,7 +57,7 @@ void CharacterVisual::OnLate()
     previousPosition = traveller.Position();
     previousYaw = traveller.Yaw();
 
-    const auto time = static_cast<float>(Clock::Game());
+    const float time = HumanMotion::Time(Clock::Game());
     const bool fallen = health && !health->IsAlive();
     const bool passenger =
         networkPlayer && (networkPlayer->InBus() || networkPlayer->InMetroRide());

@@ -4,6 +4,7 @@
 #include "game/characters/body/Gait.h"
 #include "game/characters/body/HumanJoints.h"
 
+#include <cmath>
 #include <vector>
 
 namespace Zolvan {
@@ -33,6 +34,9 @@ public:
     HumanMotion(SceneObject& root, const HumanJoints& joints);
 
     void Apply(HumanStride stride) const;
+
+    /// For `HumanStride::time`, from a time since start. It wraps, and so stays precise for weeks.
+    static float Time(double time) { return static_cast<float>(std::fmod(time, 10'000)); }
 
 private:
     /// An object with its pose at rest. The object may be missing.

@@ -22,7 +22,7 @@ Footing::Footing(NetworkCombat& combat) : combat(combat), balanceUntil(combat), 
 
 float Footing::SecondsLeft() const
 {
-    return balanceUntil.Value() - NpcSimulation::Now();
+    return float(balanceUntil.Value() - NpcSimulation::Now());
 }
 
 bool Footing::Stumbling() const
@@ -51,7 +51,7 @@ float Footing::Blend() const
 bool Footing::Stumble(Vec3 impulse)
 {
     using enum Engagement;
-    const float now = NpcSimulation::Now();
+    const double now = NpcSimulation::Now();
     if (!combat.IsServer() || Stumbling() || now < nextBalance || combat.InPeaceZone() ||
         Engaged(combat.Object(), {Unconscious, Transport, Swimming}))
         return false;

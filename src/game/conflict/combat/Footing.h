@@ -29,9 +29,9 @@ private:
     float SecondsLeft() const;
 
     NetworkCombat& combat;
-    Replicated<float> balanceUntil;
+    Replicated<double> balanceUntil;
     Replicated<float> balanceYaw;
-    float nextBalance = 0;
+    double nextBalance = 0;
 };
 
 } // namespace Zolvan

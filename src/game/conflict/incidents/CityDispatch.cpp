@@ -6,6 +6,7 @@
 #include "engine/render/Light.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/scene/Objects.h"
+#include "game/characters/body/HumanMotion.h"
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/Staging.h"
 #include "game/conflict/health/NetworkHealth.h"
@@ -266,7 +267,7 @@ void CityDispatch::PresentCrew(Vec3 vehicle, bool visible)
 
     crew->Object().SetPosition(position);
     crew->Object().LookAt(site.WithY(position.y));
-    crew->Animate(static_cast<float>(Clock::Game()), Distance(position, site) > 2);
+    crew->Animate(Clock::Game(), Distance(position, site) > 2);
     if (kind == DispatchKind::Fire) {
         Bend(*crew->rightArm, -65);
         Bend(*crew->leftArm, -55);
@@ -275,7 +276,7 @@ void CityDispatch::PresentCrew(Vec3 vehicle, bool visible)
 
 void CityDispatch::PresentFight()
 {
-    const auto time = static_cast<float>(Clock::Game());
+    const float time = HumanMotion::Time(Clock::Game());
     const bool fighting = incident && incident->Available();
     if (companion) {
         const bool visible = Active() && fighting &&

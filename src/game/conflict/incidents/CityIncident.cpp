@@ -247,7 +247,7 @@ void CityIncident::PoseRig()
 {
     const bool moved =
         Distance(std::exchange(lastPresentedPosition, Position()), Position()) > 0.001f;
-    animationRig->Animate(static_cast<float>(Clock::Game()), moved && Available() && !Worker());
+    animationRig->Animate(Clock::Game(), moved && Available() && !Worker());
 
     if (kind == IncidentKind::Patient) {
         SceneObject& body = *animationRig->visual;

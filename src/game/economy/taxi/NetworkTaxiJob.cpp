@@ -239,7 +239,7 @@ void NetworkTaxiJob::PresentPassenger()
         figure.SetLocalPose(car->Require<VehicleSeat>().driverSeat->LocalPosition() + SeatOffset,
                             {});
     passenger->activity = waiting ? AmbientActivity::Talk : AmbientActivity::Lounge;
-    passenger->Animate(static_cast<float>(Clock::Game()), false);
+    passenger->Animate(Clock::Game(), false);
 }
 
 } // namespace Zolvan

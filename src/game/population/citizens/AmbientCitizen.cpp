@@ -13,9 +13,6 @@
 namespace Zolvan {
 namespace {
 
-/// The animation's clock wraps, so that it keeps its precision as a float.
-constexpr double AnimationPeriod = 10'000;
-
 constexpr float NearestGlance = 1;
 constexpr float FarthestGlance = 8;
 constexpr float WidestGlance = 30;
@@ -78,15 +75,14 @@ void AmbientCitizen::Present(double time, const Audience::Viewer& viewer)
     if (talking || route.size() >= 2 || (actor && actor->Active()))
         TurnTowards(sample.direction);
     Glance(time, *viewer);
-    Animate(static_cast<float>(std::fmod(phase + time, AnimationPeriod)),
-            sample.moving && !waiting);
+    Animate(phase + time, sample.moving && !waiting);
 }
 
-void AmbientCitizen::Animate(float time, bool moving)
+void AmbientCitizen::Animate(double time, bool moving)
 {
     if (!animator)
         animator = std::make_unique<CitizenAnimator>(*this);
-    animator->Animate(time, moving, glance);
+    animator->Animate(HumanMotion::Time(time), moving, glance);
 }
 
 void AmbientCitizen::TurnTowards(Vec3 direction)

@@ -46,7 +46,7 @@ public:
     int64_t PresentedFrame() const { return presentedFrame; }
 
     /// Poses the rig for this frame; for those who move a citizen themselves.
-    void Animate(float time, bool moving);
+    void Animate(double time, bool moving);
 
     /// Turns a step towards a direction, as fast as citizens do.
     void TurnTowards(Vec3 direction);

@@ -1,5 +1,6 @@
 #include "game/population/citizens/UnsteadyVisitor.h"
 
+#include "game/characters/body/HumanMotion.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/shared/DedicatedServer.h"
 #include "game/world/environment/MoscowTime.h"
@@ -27,7 +28,7 @@ void UnsteadyVisitor::OnLate()
     if (!shown)
         return;
 
-    const auto time = static_cast<float>(Clock::Game());
+    const float time = HumanMotion::Time(Clock::Game());
     rig.Animate(time, false);
     SetJoint(rig.visual, {5 * std::sin(0.6f * time), 0, 7 * std::sin(0.9f * time + Position().x)});
 }

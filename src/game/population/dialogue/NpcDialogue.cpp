@@ -154,7 +154,7 @@ void NpcDialogue::OnLate()
         !Audience::Within(Audience::ViewGoal(), Position(), AmbientCitizen::ShownWithin))
         return;
     if (Visible())
-        rig->Animate(static_cast<float>(Clock::Game()), false);
+        rig->Animate(Clock::Game(), false);
 }
 
 int NpcDialogue::LateOrder() const

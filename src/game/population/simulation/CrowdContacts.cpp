@@ -31,7 +31,7 @@ constexpr float YieldSpeed = 0.1f;
 struct Sample {
     Ref<NetworkCombat> player;
     Vec3 position;
-    float at = 0;
+    double at = 0;
     /// Players move with the frames, which may run a tick ahead of `at`: a third of a step.
     double seenAt = NetworkClock::Now();
     Vec3 velocity;
@@ -58,7 +58,7 @@ bool Touching(Vec3 first, Vec3 second, float reach)
 }
 
 /// False when the player did not walk here.
-bool Advance(Sample& sample, float now)
+bool Advance(Sample& sample, double now)
 {
     const Vec3 position = sample.player->Position();
     const double seenAt = NetworkClock::Now();
@@ -74,12 +74,12 @@ bool Advance(Sample& sample, float now)
     return walked;
 }
 
-Vec3 VelocityOf(const NpcActor& npc, float now)
+Vec3 VelocityOf(const NpcActor& npc, double now)
 {
     if (npc.Active())
         return npc.State().velocity;
     const AmbientCitizen& rig = *npc.Rig();
-    const double before = static_cast<double>(now) - Disturbance::StepSeconds;
+    const double before = now - Disturbance::StepSeconds;
     return (rig.PositionAt(now).position - rig.PositionAt(before).position) /
            Disturbance::StepSeconds;
 }
@@ -133,7 +133,7 @@ void MeetPlayer(const Sample& first, const Sample& second)
 
 } // namespace
 
-void Tick(float now)
+void Tick(double now)
 {
     std::erase_if(samples, [](const Sample& sample) {
         return !sample.player || !sample.player->IsSpawned();

@@ -9,7 +9,7 @@ namespace Zolvan::CrowdContacts {
 constexpr float FallSpeed = 3.4f;
 
 /// One step of the simulation.
-void Tick(float now);
+void Tick(double now);
 void Reset();
 
 /// A player on foot stands within a metre.

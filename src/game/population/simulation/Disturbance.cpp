@@ -43,7 +43,7 @@ Disturbance::Disturbance(NpcActor& citizen, bool byContact)
 {
 }
 
-void Disturbance::Step(float now)
+void Disturbance::Step(double now)
 {
     if (!npc)
         return;
@@ -86,7 +86,7 @@ void Disturbance::Step(float now)
     npc->Apply(frame);
 }
 
-bool Disturbance::LostInterest(float now) const
+bool Disturbance::LostInterest(double now) const
 {
     if (now >= frame.until || !attacker || !attacker->IsSpawned())
         return true;
@@ -95,7 +95,7 @@ bool Disturbance::LostInterest(float now) const
            KremlinPeaceZone::Contains(attacker->Position());
 }
 
-void Disturbance::Chase(float now)
+void Disturbance::Chase(double now)
 {
     const Vec3 offset = TowardsAttacker();
     Face(offset);
@@ -105,7 +105,7 @@ void Disturbance::Chase(float now)
         Punch(now);
 }
 
-void Disturbance::Punch(float now)
+void Disturbance::Punch(double now)
 {
     const Vec3 target = attacker->Position();
     if (attacker->Require<NetworkPlayer>().InTransport() ||
@@ -126,7 +126,7 @@ void Disturbance::Flee()
     Move(away.Normalized() * (FleePace * frame.injuries.WalkMultiplier()), false);
 }
 
-void Disturbance::Lie(float now)
+void Disturbance::Lie(double now)
 {
     if (airborne) {
         airborne = !VehicleImpactMotion::Step(frame.position, frame.impulse, StepSeconds);
@@ -148,7 +148,7 @@ void Disturbance::Lie(float now)
     }
 }
 
-void Disturbance::WalkHome(float now)
+void Disturbance::WalkHome(double now)
 {
     const Vec3 offset = npc->Rig()->PositionAt(now).position - frame.position;
     if (offset.LengthSquared() < ArrivedSquared) {

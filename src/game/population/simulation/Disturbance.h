@@ -18,7 +18,7 @@ public:
     /// Who last provoked or hit the citizen.
     Ref<NetworkCombat> attacker;
     /// When a vehicle or a running player last knocked it over.
-    float lastImpact = -Math::Infinity;
+    double lastImpact = -Math::Infinity;
     /// It was only bumped into, which may happen inside the peace zone too.
     bool contact = false;
     bool airborne = false;
@@ -26,16 +26,16 @@ public:
     Disturbance(NpcActor& citizen, bool byContact);
 
     /// Advances the mood and applies the frame to the citizen.
-    void Step(float now);
+    void Step(double now);
     bool Over() const { return !npc || frame.mood == NpcMood::Calm; }
 
 private:
-    bool LostInterest(float now) const;
-    void Chase(float now);
-    void Punch(float now);
+    bool LostInterest(double now) const;
+    void Chase(double now);
+    void Punch(double now);
     void Flee();
-    void Lie(float now);
-    void WalkHome(float now);
+    void Lie(double now);
+    void WalkHome(double now);
     void Finish();
 
     Vec3 TowardsAttacker() const;
@@ -43,7 +43,7 @@ private:
     void Move(Vec3 step, bool peaceful);
 
     Vec3 home; ///< Where it was first disturbed.
-    float nextPunch = 0;
+    double nextPunch = 0;
 };
 
 } // namespace Zolvan

@@ -123,7 +123,7 @@ void NpcActor::PoseStanding() const
                         basePose.rotation);
     if (state.mood == NpcMood::Angry)
         CitizenPoses::RaisedFists(
-            *rig, Math::Clamp01(1 - (NpcSimulation::Now() - state.strike) / PunchSeconds));
+            *rig, Math::Clamp01(1 - float(NpcSimulation::Now() - state.strike) / PunchSeconds));
 }
 
 void NpcActor::PoseFallen()
@@ -133,8 +133,9 @@ void NpcActor::PoseFallen()
 
     const bool gettingUp = state.mood == NpcMood::Recovering;
     const float recovery =
-        gettingUp ? 1 - Math::Clamp01((state.until - NpcSimulation::Now()) / NpcFrame::GetUpSeconds)
-                  : 0;
+        gettingUp
+            ? 1 - Math::Clamp01(float(state.until - NpcSimulation::Now()) / NpcFrame::GetUpSeconds)
+            : 0;
     fallMotion->Apply(elapsed, recovery, !gettingUp && state.impulse.y != 0, StandingPosition(),
                       true);
 }

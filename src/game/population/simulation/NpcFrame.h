@@ -25,8 +25,8 @@ struct NpcFrame {
     Vec3 impulse; ///< The velocity of a slide or a flight, while down.
     Vec3 velocity;
     float yaw = 0;
-    float until = 0;  ///< When the mood's timer ends.
-    float strike = 0; ///< When the citizen last threw a punch.
+    double until = 0;  ///< When the mood's timer ends.
+    double strike = 0; ///< When the citizen last threw a punch.
 };
 BOOST_DESCRIBE_STRUCT(NpcFrame, (),
                       (injuries, id, health, mood, position, impulse, velocity, yaw, until, strike))

@@ -42,8 +42,8 @@ struct Simulation {
     /// The players whose last list of frames was not empty.
     std::vector<Ref<NetworkCombat>> streamed;
     std::vector<NpcFrame> nearby;
-    float nextStep = 0;
-    float nextSend = 0;
+    double nextStep = 0;
+    double nextSend = 0;
 };
 
 Simulation simulation;
@@ -118,7 +118,7 @@ void CalmAllBut(std::span<const NpcFrame> frames)
     }
 }
 
-void StepAll(float now)
+void StepAll(double now)
 {
     CrowdContacts::Tick(now);
     for (Disturbance& entry : simulation.disturbances)
@@ -144,10 +144,9 @@ void Stream(NetworkCombat& player)
 
 } // namespace
 
-float Now()
+double Now()
 {
-    return static_cast<float>(NetworkClock::Available() ? NetworkClock::TickTime()
-                                                        : Clock::Unscaled());
+    return NetworkClock::Available() ? NetworkClock::TickTime() : Clock::Unscaled();
 }
 
 bool RunsHere()
@@ -229,7 +228,7 @@ void Tick(NetworkCombat& relay)
 {
     if (!relay.IsServer())
         return;
-    const float now = Now();
+    const double now = Now();
     if (now + HalfTick < simulation.nextStep)
         return;
     simulation.nextStep = now + Disturbance::StepSeconds;

@@ -19,7 +19,7 @@ namespace NpcSimulation {
 constexpr size_t MaximumDisturbed = 64;
 
 /// The shared clock in whole ticks, in seconds.
-float Now();
+double Now();
 
 /// Whether this process runs a server.
 bool RunsHere();

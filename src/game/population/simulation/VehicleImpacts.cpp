@@ -28,7 +28,7 @@ constexpr Vec3 CarHalfSize{1, 1, 2.3};
 
 struct RecentHit {
     Ref<NetworkHealth> victim;
-    float at;
+    double at;
 };
 
 std::vector<RecentHit> recentHits;
@@ -41,7 +41,7 @@ struct Impact {
     RigidBody& body;
     Vec3 center;
     int32_t damage;
-    float now;
+    double now;
 
     bool Shielded(Vec3 point) const
     {
@@ -94,7 +94,7 @@ int32_t Damage(float speed)
     return Math::Clamp(Math::RoundToInt((speed - 1) * 8), 8, 100);
 }
 
-void Step(NetworkVehicle& vehicle, float now)
+void Step(NetworkVehicle& vehicle, double now)
 {
     const auto driver = vehicle.Seat()->Driver();
     const Ref<NetworkCombat> attacker = driver ? driver->Get<NetworkCombat>() : nullptr;

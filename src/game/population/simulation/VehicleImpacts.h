@@ -12,7 +12,7 @@ namespace VehicleImpacts {
 /// For a vehicle at that many metres a second.
 int32_t Damage(float speed);
 
-void Step(NetworkVehicle& vehicle, float now);
+void Step(NetworkVehicle& vehicle, double now);
 void Reset();
 
 } // namespace VehicleImpacts
