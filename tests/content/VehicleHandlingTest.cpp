@@ -1,3 +1,4 @@
+#include "engine/physics/Wheel.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/conflict/army/ArmyVehicle.h"
@@ -158,6 +159,11 @@ TEST_F(HandlingTest, TheHoverCarLiftsOffToDriveAndLetsOutOnlyWhenLanded)
     Drive({.Handbrake = true}, 4);
     EXPECT_TRUE(physics->HoverLanded());
     EXPECT_TRUE(seat->TryExitPosition());
+
+    Park(Sedan, Vec3::Right * 9);
+    physics->hovercraft = true;
+    physics->SetSimulation(true);
+    EXPECT_FALSE(physics->wheels.front()->Enabled()) << "whatever its model has";
 }
 
 TEST_F(HandlingTest, TheHoverCarsBodyIsFineUpCloseAndCoarserAtEachLevel)

@@ -138,6 +138,10 @@ TEST_F(VehicleTest, ACrashDentsCopiesOfTheBodyWhereItHit)
     RunFor(1);
     EXPECT_FALSE(vehicle->ApplyDentOnServer(vehicle->Position(), std::nanf("")));
     EXPECT_FALSE(vehicle->ApplyDentOnServer(vehicle->Position() + Vec3::Right * 60, 1));
+
+    KremlinPeaceZone::LiftWhileAlive(Tracked()); // Only the starter room had it lifted.
+    physics->PlaceAtRest({});
+    EXPECT_FALSE(vehicle->ApplyDentOnServer(vehicle->Position() + Vec3::Right, 1));
 }
 
 TEST_F(VehicleTest, WaitsForItsRoadAndComesBackAfterFallingThroughIt)

@@ -96,6 +96,7 @@ TEST_F(CityRoleTest, TheBankNeedsAGunAndPaysOnlyAfterTheEscape)
     EXPECT_TRUE(Role().CarryingLoot() && bank.AlarmActive());
     Step();
     EXPECT_GT(player->Object().FindDescendant("LootBag")->Up().y, 0.8f) << "it hangs from the hand";
+    EXPECT_FALSE(Role().BeginOnServer(AddIncident(IncidentKind::Bank).NetObject()));
 
     Hover(bank.Position() + Vec3::Up * 100);
     RunFor(0.3);
@@ -111,6 +112,7 @@ TEST_F(CityRoleTest, TheBankNeedsAGunAndPaysOnlyAfterTheEscape)
 
 TEST_F(CityRoleTest, ACaseRunsFromOffenceToReleaseAcrossReconnects)
 {
+    backend.character.items = {{.itemId = WeaponCatalog::PersonalPistol, .quantity = 1}};
     HostAs(CityRole::Bandit);
     Work(AddIncident(IncidentKind::Civilian));
     const std::optional<std::string> caseId = Role().State().caseId;
@@ -126,6 +128,7 @@ TEST_F(CityRoleTest, ACaseRunsFromOffenceToReleaseAcrossReconnects)
     EXPECT_EQ(Role().CustodySeconds(), 150);
     EXPECT_FALSE(Role().RecordOffenceOnServer(GameOffence::Assault));
     EXPECT_FALSE(Own<NetworkHealth>().ApplyDamageOnServer(1));
+    EXPECT_FALSE(Own<NetworkCombat>().TryAttackOnServer(CombatAction::Shoot, Vec3::Up));
     ASSERT_TRUE(Role().RequestDefenseOnServer());
     const int64_t fullTerm = Role().State().detainedUntil;
 

@@ -128,6 +128,10 @@ TEST_F(CombatTest, MagazinesAreRememberedAndAnInterruptedReloadFillsNothing)
     ASSERT_TRUE(combat->EquipOnServer(3));
     EXPECT_EQ(combat->Ammo(), 11);
 
+    Own<NetworkHealth>().ApplyImpactOnServer(30, player->Object().PointToWorld({0.22, 1.2, 0}),
+                                             InjuryCause::Blunt);
+    EXPECT_FALSE(combat->BeginReloadOnServer()) << "with a broken arm";
+    Own<NetworkHealth>().TreatInjuriesOnServer();
     ASSERT_TRUE(combat->BeginReloadOnServer());
     EXPECT_FALSE(Fire());
     Own<NetworkHealth>().ApplyDamageOnServer(100);

@@ -50,6 +50,9 @@ TEST_F(CityLifeTest, AHomeIsBoughtAtItsEntranceOnceForEachTierSeen)
     EXPECT_EQ(Spent(), 0);
 
     StandAt(NetworkHousing::Entrance);
+    home.RequestEnter();
+    Settle();
+    EXPECT_FALSE(home.Inside());
     request(0);
     request(0);
     EXPECT_EQ(Spent(), 500'000);

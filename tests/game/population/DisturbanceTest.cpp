@@ -1,5 +1,6 @@
 #include "content/people/Citizens.h"
 #include "engine/physics/Walker.h"
+#include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/population/citizens/AmbientDistrict.h"
@@ -87,6 +88,12 @@ TEST_F(Disturbances, ABoldOneFightsBackUntilItsTimeIsUp)
     EXPECT_EQ(player->health->CurrentHealth(), 86);
     Place(Field + Vec3::Back * 40);
     EXPECT_THAT(Moods(citizen), ElementsAre(Angry, Returning, Calm));
+
+    Place(Field);
+    ASSERT_TRUE(NpcSimulation::Provoke(*combat, citizen.stableId));
+    KremlinPeaceZone::LiftWhileAlive(Tracked()); // Only the starter room had it lifted.
+    Place({});
+    EXPECT_NE(citizen.State().mood, Angry) << "It chased into the peace zone";
 }
 
 TEST_F(Disturbances, ProvocationNeedsAKnownCitizenNearbyAndInSight)

@@ -255,6 +255,8 @@ TEST_F(Progression, TheSedanTakesAHeroThreeJobsAndItsPrice)
     EXPECT_TRUE(Growth().TryGarageOnServer(NetworkProgression::BuyCar));
     EXPECT_EQ(Saved().ownedCar, 1);
     EXPECT_EQ(Saved().balance, 0);
+    ASSERT_TRUE(Own<NetworkWallet>().CreditOnServer(150'000));
+    EXPECT_FALSE(Growth().TryGarageOnServer(NetworkProgression::BuyCar));
     EXPECT_FALSE(Growth().TryGarageOnServer(NetworkProgression::IssueCar));
     EXPECT_EQ(Growth().GarageNotice(), "Подойдите к автомобильной парковке (до 35 м).");
 }
