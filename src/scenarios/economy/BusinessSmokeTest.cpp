@@ -19,7 +19,10 @@ constexpr double AnswerSeconds = 10;
 class BusinessSmokeTest final : public SmokeTest {
     Routine Script() override
     {
-        shot = {.path = "business-{}.png", .leadSeconds = 0.4, .settleSeconds = 0.7};
+        shot = {.path = "business-{}.png",
+                .phoneFile = "business-{}.png",
+                .leadSeconds = 0.4,
+                .settleSeconds = 0.7};
         travel = NamedTravel(30, 1, 2);
         travel.offset = {0.7, 0, 0};
         CheckRules();

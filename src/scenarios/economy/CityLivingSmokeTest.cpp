@@ -40,8 +40,10 @@ constexpr Sitter Portraits[] = {{CityAnimalKind::Elephant, "Elephant"},
 class CityLivingSmokeTest final : public SmokeTest {
     Routine Script() override
     {
-        shot = {
-            .path = "living-{}.png", .leadSeconds = PauseSeconds, .settleSeconds = PauseSeconds};
+        shot = {.path = "living-{}.png",
+                .phoneFile = "living-{}.png",
+                .leadSeconds = PauseSeconds,
+                .settleSeconds = PauseSeconds};
         travel = NamedTravel(45, PauseSeconds, 2);
         co_await Arrive();
         if (mode == "reload")

@@ -18,7 +18,10 @@ constexpr double TransferSeconds = 30;
 class HousingSmokeTest final : public SmokeTest {
     Routine Script() override
     {
-        shot = {.path = "housing-{}.png", .leadSeconds = 0.5, .settleSeconds = 0.8};
+        shot = {.path = "housing-{}.png",
+                .phoneFile = "housing-{}.png",
+                .leadSeconds = 0.5,
+                .settleSeconds = 0.8};
         travel = {.requestLabel = "APPROACH_HOME",
                   .readyLabel = "ENTRANCE_GROUND_READY",
                   .settleSeconds = 1};

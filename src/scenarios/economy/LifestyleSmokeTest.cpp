@@ -26,7 +26,10 @@ constexpr CourtRules Courts[] = {{0, 1, 0.24f}, {1, 1, 0.12f}, {2, 2, 0.24f}};
 class LifestyleSmokeTest final : public SmokeTest {
     Routine Script() override
     {
-        shot = {.path = "lifestyle-{}.png", .leadSeconds = 0.3, .settleSeconds = 0.7};
+        shot = {.path = "lifestyle-{}.png",
+                .phoneFile = "lifestyle-{}.png",
+                .leadSeconds = 0.3,
+                .settleSeconds = 0.7};
         travel = NamedTravel(35, 0.8, 1.5f);
         if (mode != "android")
             Press("HostButton");

@@ -18,7 +18,10 @@ namespace {
 class TaxiJobSmokeTest final : public SmokeTest {
     Routine Script() override
     {
-        shot = {.path = "taxi-{}.png", .leadSeconds = 0.6, .settleSeconds = 0.8};
+        shot = {.path = "taxi-{}.png",
+                .phoneFile = "taxi-{}.png",
+                .leadSeconds = 0.6,
+                .settleSeconds = 0.8};
         travel = {.requestLabel = "APPROACH_TAXI", .readyLabel = "GROUND_READY"};
         PressConnect();
         co_await EnterWorld("AUTHENTICATED", 90);
