@@ -184,11 +184,11 @@ class BusinessSmokeTest final : public SmokeTest {
         hud->Close();
     }
 
-    /// Sends a request that the server should refuse, and gives it time to.
+    /// Sends a request that the server should refuse, and waits for the refusal.
     Routine Attempt(BusinessAction action)
     {
         co_await WhenWorkIsFree([this, action] { business->Request(action); });
-        co_await Seconds(GateSeconds);
+        co_await AwaitRefusal(GateSeconds, NewNotice(business));
     }
 
     Routine ClickUntil(Ref<UiButton> button, Condition effect, std::string label)
