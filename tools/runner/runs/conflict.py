@@ -59,7 +59,7 @@ RUNS = [
              env={"ZOLVAN_BACKEND_URL": lambda stage: stage.backend.url})]),
     preview("health"),
     Run("combat-phone", "combat-smoke", "COMBAT", 210,
-        [Server(), Phone("TRANSIENT_EFFECTS_CLEANED_UP")]),
+        [Server(), Phone("COMBAT_CAPTURE knockout")]),
     Run("peace", "peace-smoke", "PEACE", 240, [Host(reaches="VEHICLE_INSIDE_EJECTED")]),
     Run("peace-client", "peace-smoke", "PEACE", 240,
         [Server(), Game("client", reaches="OUTSIDE_RELOAD_COMPLETES")]),

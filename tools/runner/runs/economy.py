@@ -85,7 +85,8 @@ RUNS = [
     Run("event-hud-phone", "public-event-hud", "EVENTHUD", 240, same_day=True,
         steps=public_phone("event-hud")),
     Run("mall", "public-mall-smoke", "MALL", 480, mall_visitors("SIGN_ATLAS_CURRENT_8"), gl=True),
-    Run("mall-visual", "public-mall-smoke", "MALL", 240, gl=True,
+    # Its limit is too short for the tour of all four malls.
+    Run("mall-visual", "public-mall-smoke", "MALL", 100, gl=True,
         steps=mall_visitors("INTERIOR_CHAT_5", ZOLVAN_MALL_VISUAL_ONLY=1)),
     Run("starter-garage", "starter-garage-smoke", "GARAGE", 200, [
         Host(None, state=CAR_BUYER, reaches="PERSISTENCE_FLUSHED"), Then,

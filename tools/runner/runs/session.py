@@ -20,9 +20,9 @@ def public_player(label, reaches="SESSION_STABLE_60_SECONDS", **env):
                 env={"ZOLVAN_PUBLIC_LABEL": label, **env})
 
 
-def topdown(name, flag, reaches, player=None, **options):
+def topdown(name, flag, reaches, player=None, limit=420, **options):
     player = {"mode": "client", "flags": [flag], "reaches": reaches, **(player or {})}
-    return Run(name, "topdown-smoke", "TOPDOWN", 420, gl=True, steps=[Server(), Game(**player)],
+    return Run(name, "topdown-smoke", "TOPDOWN", limit, gl=True, steps=[Server(), Game(**player)],
                **options)
 
 
@@ -91,9 +91,10 @@ RUNS = [
             "NAVIGATION_KEY close": keys("Escape")})]),
     topdown("topdown", "work-compass", "COMPASS_ANDROID_CANCELLED"),
     topdown("topdown-controls", "controls-review", "controls-walking"),
+    # Only a phone reaches this line, and only its flag's road is as short as this limit.
     topdown("topdown-phone", "controls-review", "NEW_ACCOUNT_CREATOR_READY", {
         "mode": "android", "phone": True, "state": newcomer(),
-        "fixture": "topdown-fixture.json", "endpoints": True}),
+        "fixture": "topdown-fixture.json", "endpoints": True}, limit=90),
     # The one run that draws every frame, since it compares what the frames cost.
     topdown("topdown-render-audit", "render-audit", "AUDIT_OUTLINE_BeautifulRepeat",
             {"env": {"ZOLVAN_DRAW": "full"}}),
