@@ -3,8 +3,10 @@ import json
 
 from .backend import newcomer
 from .process import Failure
-from .stage import GAME_PORT
 from .steps import Game
+
+PORT = 7771
+"""Not the game's own, which a test that ignored its port would use."""
 
 NAMES = ["Алсу", "Булат", "Вера", "Гузель", "Дамир", "Ева", "Жанна", "Зуфар", "Ильнур", "Камиль"]
 CLIENTS = [f"client{index}" for index in range(len(NAMES))]
@@ -20,7 +22,7 @@ class Control:
         self.last_command = 0
 
     def start(self, label, role, env=None, **options):
-        env = {"ZOLVAN_SMOKE_PORT": GAME_PORT, "ZOLVAN_LOAD_DIR": self.folder,
+        env = {"ZOLVAN_SMOKE_PORT": PORT, "ZOLVAN_LOAD_DIR": self.folder,
                "ZOLVAN_LOAD_ID": label, **(env or {})}
         return Game(role, name=label, state=newcomer(), env=env, reaches=REACHES[role],
                     **options)(self.stage)
