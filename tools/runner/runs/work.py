@@ -23,13 +23,13 @@ def alone(mode, reaches, state=None, **options):
                 **options)
 
 
-def trio(mode, word, host, client, returning, state=None):
+def trio(mode, word, host, client, returning, state=None, **options):
     """A host, a client, and that client again when the host asks for it; each with its check."""
     return work(f"work-{mode}",
                 Host(f"{mode}host", reaches=host), Await(f"{word}_HOST_READY"),
                 Game(mode, reaches=client, state=state or hero()),
                 Await(f"{word}_RECONNECT_READY", by=f"{mode}host"), Then,
-                Game(f"{mode}reconnect", reaches=returning, player=mode))
+                Game(f"{mode}reconnect", reaches=returning, player=mode), **options)
 
 
 def board_of(stage, player):
@@ -78,7 +78,9 @@ RUNS = [
          Game("robots", reaches="AUTOPILOT_STOPS_ON_TIMETABLE"), env={"ZOLVAN_ROBOTS": TECHNOPARK}),
 
     trio("journey", "JOURNEY", "JOURNEY_REJOIN_LEFT", "NOTICE_NEVER_BLOCKS_TOUCH", "CLEAR_PIN_PERSISTS",
-         state=hero(enduranceXp=20, strengthXp=9)),
+         state=hero(enduranceXp=20, strengthXp=9),
+         # All three play on one device, which keeps each character's pin.
+         env={"ZOLVAN_DATA_DIR": lambda stage: stage.folder / "device"}),
     trio("progress", "PROGRESS", "PROGRESS_REJOIN_LEFT", "PERSONAL_PANEL_ON_SCREEN",
          "NO_RECLAIM_AFTER_RECONNECT",
          state=hero(enduranceXp=20, boxingXp=200, shootingXp=25, living={"jobs": 4})),

@@ -41,14 +41,25 @@ class PersonalJourneyScenario final : public PathScenario {
 
     Routine Watch()
     {
-        Check(Pinned() == NoGoal, "OTHER_ACCOUNT_HAS_NO_PIN");
         Announce("JOURNEY_HOST_READY");
         co_await AwaitPlayers(2, "JOURNEY_CLIENT_JOIN", 150);
         co_await AwaitPlayers(1, "JOURNEY_CLIENT_LEFT", 180);
+        co_await ReadPinsAfresh();
+        Check(Pinned() == NoGoal, "OTHER_ACCOUNT_HAS_NO_PIN");
         co_await UntilSaved("JOURNEY_SAVE_FLUSHED", 30);
         Announce("JOURNEY_RECONNECT_READY");
         co_await AwaitPlayers(2, "JOURNEY_CLIENT_REJOIN", 120);
         co_await AwaitPlayers(1, "JOURNEY_REJOIN_LEFT", 70);
+    }
+
+    /// The other player, who shares this device, has pinned a goal since this process read them.
+    Routine ReadPinsAfresh()
+    {
+        Preferences::Reload();
+        hud->SetEnabled(false);
+        co_await NextFrame();
+        hud->SetEnabled(true);
+        co_await Until([this] { return hud->PersonalJourneyReady(); });
     }
 
     Routine Journey()
