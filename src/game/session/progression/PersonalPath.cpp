@@ -55,8 +55,10 @@ bool PersonalPath::TryClaim(int id)
 
 void PersonalPath::HandleClaim(int id)
 {
-    if (requests.TryStart(RequestIntervalSeconds))
-        TryClaim(id);
+    if (!requests.TryStart(RequestIntervalSeconds))
+        return;
+    TryClaim(id);
+    ++decidedClaims;
 }
 
 } // namespace Zolvan

@@ -16,6 +16,8 @@ public:
     void Restore(int stored) { claims.Set(stored); }
     std::string_view Notice() const;
     bool TryClaim(int id);
+    /// How many requests of its owner this server has decided on.
+    int DecidedClaims() const { return decidedClaims; }
 
 private:
     void HandleClaim(int id);
@@ -23,6 +25,7 @@ private:
     Replicated<int> claims{*this, Readers::Owner};
     Replicated<std::string> notice{*this, Readers::Owner};
     Cooldown requests;
+    int decidedClaims = 0;
 };
 
 } // namespace Zolvan

@@ -16,7 +16,8 @@ protected:
 
     /// One practice, up to that strength. The two checks' labels begin with `prefix`.
     Routine Practise(int strength, std::string prefix);
-    /// Asks for a reward that is not due, and waits for the refusal.
+    /// Asks for a reward that is not due, and waits for the refusal. Its notice must be the first
+    /// of its kind since the last reward, or since joining.
     Routine ClaimInVain(int goal);
     void ClickInPanel(std::string_view button) const { Click(hud->DevelopmentView(), button); }
 };

@@ -3,6 +3,7 @@
 #include "engine/os/Window.h"
 #include "game/economy/living/NetworkCityLiving.h"
 #include "game/session/player/NetworkWallet.h"
+#include "game/session/progression/PersonalPath.h"
 #include "game/session/progression/SkillTraining.h"
 #include "scenarios/harness/TestAccess.h"
 #include "scenarios/work/WorkScenarios.h"
@@ -25,6 +26,8 @@ constexpr int AllClaims = FirstClaims | 1 << CareerGoal;
 constexpr int64_t AllRewards = 120'000;
 constexpr int TrainedStrength = 10;
 constexpr int CareerJobs = 5;
+
+constexpr const char* SawBothClaims = "both claims decided";
 
 bool Trained(const PlayerSkills& skills)
 {
@@ -54,6 +57,8 @@ class PersonalPathScenario final : public PathScenario {
         Announce("PROGRESS_HOST_READY");
         co_await AwaitPlayers(2, "PROGRESS_CLIENT_JOIN", 150);
         const Ref<NetworkProgression> remote = RemotePlayer()->Get<NetworkProgression>();
+        // The player waits for its own refusal's notice, which the next two would leave too.
+        co_await UntilDecided(1);
         Check(!remote->TryPersonalRewardOnServer(-1) && !remote->TryPersonalRewardOnServer(12),
               "INVALID_REWARD_IDS_REJECTED");
 
@@ -88,7 +93,16 @@ class PersonalPathScenario final : public PathScenario {
         co_await UntilSaved("PROGRESS_SAVE_FLUSHED", 50);
         Announce("PROGRESS_RECONNECT_READY");
         co_await AwaitPlayers(2, "PROGRESS_REJOIN", 120);
+        co_await UntilDecided(2);
+        Say(SawBothClaims);
         co_await AwaitPlayers(1, "PROGRESS_REJOIN_LEFT", 60);
+    }
+
+    Wait UntilDecided(int claims)
+    {
+        return Until([this, claims] {
+            return RemotePlayer()->Get<PersonalPath>()->DecidedClaims() == claims;
+        });
     }
 
     Routine Train()
@@ -161,7 +175,9 @@ class PersonalPathScenario final : public PathScenario {
         Check(Balance() == AllRewards, "PERSONAL_WALLET_PERSISTS");
         Check(Trained(Progress().Skills()) && Jobs() == CareerJobs, "PERSONAL_FACTS_PERSIST");
         co_await ClaimInVain(EnduranceGoal);
-        co_await ClaimInVain(FirstBoxingGoal);
+        Progress().RequestPersonalReward(FirstBoxingGoal);
+        co_await Heard(SawBothClaims);
+        co_await Seconds(ClaimGateSeconds);
         Check(Balance() == AllRewards && Claims() == AllClaims, "NO_RECLAIM_AFTER_RECONNECT");
     }
 
