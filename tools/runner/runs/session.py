@@ -94,7 +94,7 @@ RUNS = [
     # Only a phone reaches this line, and only its flag's road is as short as this limit.
     topdown("topdown-phone", "controls-review", "NEW_ACCOUNT_CREATOR_READY", {
         "mode": "android", "phone": True, "state": newcomer(),
-        "fixture": "topdown-fixture.json", "endpoints": True}, limit=90),
+        "fixture": "topdown-fixture.json", "endpoints": True}, limit=70),
     # The one run that draws every frame, since it compares what the frames cost.
     topdown("topdown-render-audit", "render-audit", "AUDIT_OUTLINE_BeautifulRepeat",
             {"env": {"ZOLVAN_DRAW": "full"}}),
