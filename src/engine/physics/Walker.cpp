@@ -5,6 +5,7 @@
 #include "engine/physics/internal/WalkerSolver.h"
 #include "engine/scene/SceneObject.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Zolvan {
@@ -36,7 +37,7 @@ WalkerContacts Walker::Move(Vec3 displacement)
     WalkerSolver::State state{start + offset, teleported ? std::nullopt : groundHeight};
 
     // Sliding may turn the move any way, and leaving an overlap adds to it.
-    const double reach = move.length() + stepHeight;
+    const double reach = move.length() + stepHeight + WalkerSolver::MaximumPushes * shape.radius;
     const SweptBox region{state.center, state.center,
                           btVector3(shape.radius, shape.height / 2, shape.radius) +
                               btVector3(reach, reach, reach)};
@@ -45,6 +46,9 @@ WalkerContacts Walker::Move(Vec3 displacement)
     std::erase_if(pieces, [&](const ConvexPiece& piece) {
         return piece.collider == this || Proxy().Ignores(*piece.collider);
     });
+    if (teleported)
+        apart.clear();
+    SetAsideCompanions(pieces);
 
     const WalkerSolver::Build build{shape.radius, shape.height, stepHeight,
                                     std::cos(btRadians(steepestSlope))};
@@ -56,6 +60,24 @@ WalkerContacts Walker::Move(Vec3 displacement)
     object.SetPosition(FromBullet(end));
     leftAt = object.Position();
     return contacts;
+}
+
+/// Each process sees the others' people a moment late. Two who pushed each other off one spot would
+/// both go the same way, meet again, and never stop.
+void Walker::SetAsideCompanions(std::vector<ConvexPiece>& pieces)
+{
+    const auto isPerson = [](const ConvexPiece& piece) {
+        return piece.shape && piece.shape->getShapeType() == CAPSULE_SHAPE_PROXYTYPE;
+    };
+    const ConvexProbe probe{static_cast<const btConvexShape&>(*Proxy().shape), Proxy().placement};
+    std::erase_if(pieces, [&](const ConvexPiece& piece) {
+        return isPerson(piece) && probe.Overlaps(piece) &&
+               std::ranges::find(apart, piece.collider) == apart.end();
+    });
+    apart.clear();
+    for (const ConvexPiece& piece : pieces)
+        if (isPerson(piece))
+            apart.emplace_back(piece.collider);
 }
 
 void Walker::Teleport(Vec3 position)

@@ -5,12 +5,18 @@
 
 #include <array>
 #include <optional>
+#include <vector>
 
 namespace Zolvan {
+
+struct ConvexPiece;
 
 /// An upright capsule that moves its object only when told to: it slides along walls, climbs steps
 /// and slopes and follows the ground down. To everything else it is an ordinary solid collider.
 /// Placing its object by other means is a teleport. The object's scale must be 1.
+///
+/// A capsule that overlaps it from the arrival of one of them is no obstacle until they have
+/// parted: people may arrive on one spot.
 class Walker final : public Collider {
 public:
     float stepHeight = 0.3f;
@@ -34,6 +40,7 @@ public:
 
 private:
     void OnDisabled() override;
+    void SetAsideCompanions(std::vector<ConvexPiece>& pieces);
 
     CapsuleShape shape{0.3f, 1.8f};
     /// Far from the origin a float cannot hold a slow walk, so the true position is kept here for
@@ -41,6 +48,8 @@ private:
     std::array<double, 3> precisePosition{};
     std::optional<Vec3> leftAt;
     std::optional<double> groundHeight;
+    /// The capsules near it that were obstacles in the last move.
+    std::vector<Ref<Collider>> apart;
 };
 
 } // namespace Zolvan

@@ -155,8 +155,99 @@ TEST_P(WalkerTest, IsPushedAsideAndNotThroughTheGroundByWhatDrivesIntoIt)
     EXPECT_NEAR(At().y, 0, Tolerance);
 }
 
-INSTANTIATE_TEST_SUITE_P(RatesAndPlaces, WalkerTest,
-                         testing::Combine(testing::Values(15, 240), testing::Values(0, 18'000)));
+TEST_P(WalkerTest, IsNotPressedThroughAThinWall)
+{
+    AddTiles(origin, 10);
+    AddTiles(origin + Vec3(-0.4f, 0, 0), 10, Quat::Euler(0, 0, 90));
+    Walk({}, 0.2f);
+    Block({0.9f, 1.1f, 0}, {2, 2, 10});
+    Walk({}, 0.5f, [&] {
+        EXPECT_GT(At().x, -0.4f);
+        EXPECT_GT(At().y, -Tolerance);
+    });
+}
+
+/// Two players in two processes. Each sees the other's body where it was a tenth of a second ago.
+class PlayersApartTest : public WalkerTest {
+protected:
+    struct Player {
+        Walker& walker = SceneObject::Create("Player").Add<Walker>();
+        CapsuleCollider& seen = SceneObject::Create("Seen").Add<CapsuleCollider>();
+        std::vector<Vec3> path{};
+    };
+
+    PlayersApartTest()
+    {
+        AddGround(origin);
+        walker.SetEnabled(false);
+        Physics::SetPairIgnored(first.walker, second.walker, true);
+        for (const Player* player : {&first, &second}) {
+            Physics::SetPairIgnored(player->walker, player->seen, true);
+            player->seen.SetRadius(player->walker.Radius());
+            player->seen.SetHeight(player->walker.Height());
+            player->seen.SetCenter({0, 0.9f, 0});
+            player->walker.SetCenter({0, 0.9f, 0});
+        }
+    }
+
+    void Arrive(Player& player, float x)
+    {
+        player.path = {origin + Vec3(x, 0, 0)};
+        player.walker.Teleport(player.path.back());
+    }
+
+    void WalkBoth(float firstSpeed, float secondSpeed, float seconds)
+    {
+        for (int frame = 0; frame < Math::RoundToInt(seconds * rate); ++frame) {
+            for (const Player* player : {&first, &second}) {
+                const int now = int(player->path.size()) - 1;
+                player->seen.Object().SetPosition(player->path[std::max(0, now - rate / 10)]);
+            }
+            Walk(first, firstSpeed);
+            Walk(second, secondSpeed);
+        }
+    }
+
+    void Walk(Player& player, float speed) const
+    {
+        player.walker.Move(Vec3(speed, -2, 0) / float(rate));
+        player.path.push_back(player.walker.Position());
+    }
+
+    float X(const Player& player) const { return player.walker.Position().x - origin.x; }
+
+    Player first;
+    Player second;
+};
+
+TEST_P(PlayersApartTest, StayOnTheSpotWhereTheyMeetAndPartFreely)
+{
+    Arrive(first, 0);
+    Arrive(second, 0);
+    WalkBoth(0, 0, 2);
+    EXPECT_NEAR(X(first), 0, Tolerance);
+    EXPECT_NEAR(X(second), 0, Tolerance);
+
+    WalkBoth(2, 0, 1);
+    EXPECT_NEAR(X(first), 2, Tolerance);
+    EXPECT_NEAR(X(second), 0, Tolerance);
+
+    WalkBoth(-2, 0, 1);
+    EXPECT_NEAR(X(first), 0.6f, Tolerance) << "solid again";
+    EXPECT_NEAR(X(second), 0, Tolerance);
+}
+
+TEST_P(PlayersApartTest, StopEachOtherHeadOn)
+{
+    Arrive(first, -2);
+    Arrive(second, 2);
+    WalkBoth(7, -7, 2);
+    EXPECT_NEAR(X(second) - X(first), 0.65f, 0.3f);
+}
+
+const auto RatesAndPlaces = testing::Combine(testing::Values(15, 240), testing::Values(0, 18'000));
+INSTANTIATE_TEST_SUITE_P(RatesAndPlaces, WalkerTest, RatesAndPlaces);
+INSTANTIATE_TEST_SUITE_P(RatesAndPlaces, PlayersApartTest, RatesAndPlaces);
 
 } // namespace
 } // namespace Zolvan

@@ -12,7 +12,6 @@ namespace {
 constexpr double LongestStride = 0.1;
 constexpr int MaximumStrides = 400;
 constexpr int MaximumSlides = 4;
-constexpr int MaximumPushes = 8;
 constexpr double Negligible = 1e-7;
 /// A contact met at a shallower angle is the seam between two faces of one surface.
 constexpr double GrazingCosine = 0.02;
@@ -81,10 +80,16 @@ void WalkerSolver::LeaveOverlaps()
         // The shortest way out of a bus that has driven into someone leads through the road.
         const bool pressedDown = state.groundHeight && deepest.normal.y() < CeilingNormalY &&
                                  -deepest.distance > build.radius;
-        if (pressedDown)
-            state.center += Flat(state.center - intruder).safeNormalize() * build.radius;
-        else
-            state.center += deepest.normal * (Skin - deepest.distance);
+        const btVector3 way =
+            pressedDown ? Flat(state.center - intruder).safeNormalize() : deepest.normal;
+        btVector3 move = way * std::min(Skin - deepest.distance, build.radius);
+        // What it was clear of still stops it.
+        for (int slide = 0; slide < MaximumSlides; ++slide) {
+            const auto contact = Travel(move, Skin / 2);
+            if (!contact)
+                break;
+            move = AlongPlane(move, contact->normal);
+        }
     }
 }
 
@@ -171,7 +176,8 @@ void WalkerSolver::Descend(double depth)
     }
 }
 
-std::optional<SweepHit> WalkerSolver::Sweep(const btVector3& from, const btVector3& move) const
+std::optional<SweepHit> WalkerSolver::Sweep(const btVector3& from, const btVector3& move,
+                                            double clearance) const
 {
     double length = move.length();
     if (length < Negligible)
@@ -184,7 +190,7 @@ std::optional<SweepHit> WalkerSolver::Sweep(const btVector3& from, const btVecto
         if (!Near(piece, from, from + direction * length))
             continue;
         const auto hit = probe.Sweep(piece, direction, length, Skin);
-        if (!hit || (first && hit->travel >= first->travel))
+        if (!hit || hit->contact.distance < clearance || (first && hit->travel >= first->travel))
             continue;
         const double closing = -direction.dot(hit->contact.normal);
         const double gapLeft = hit->contact.distance - closing * (length - hit->travel);
@@ -195,9 +201,9 @@ std::optional<SweepHit> WalkerSolver::Sweep(const btVector3& from, const btVecto
     return first;
 }
 
-std::optional<Separation> WalkerSolver::Travel(btVector3& move)
+std::optional<Separation> WalkerSolver::Travel(btVector3& move, double clearance)
 {
-    const auto hit = Sweep(state.center, move);
+    const auto hit = Sweep(state.center, move, clearance);
     const btVector3 made = hit ? move.normalized() * hit->travel : move;
     state.center += made;
     move -= made;

@@ -15,6 +15,8 @@ class WalkerSolver {
 public:
     /// The gap kept to every surface, in metres.
     static constexpr double Skin = 0.005;
+    /// Out of overlaps, in one move. Each takes it up to its radius further.
+    static constexpr int MaximumPushes = 8;
 
     struct Build {
         double radius = 0;
@@ -39,9 +41,11 @@ private:
     bool StepOver(const btVector3& stride);
     void Descend(double depth);
 
-    std::optional<SweepHit> Sweep(const btVector3& from, const btVector3& move) const;
+    /// Passes through what is nearer than `clearance` already.
+    std::optional<SweepHit> Sweep(const btVector3& from, const btVector3& move,
+                                  double clearance = -BT_LARGE_FLOAT) const;
     /// Moves as far as possible and leaves the rest in `move`.
-    std::optional<Separation> Travel(btVector3& move);
+    std::optional<Separation> Travel(btVector3& move, double clearance = -BT_LARGE_FLOAT);
     bool Supports(const Separation& contact) const;
     double FootHeight() const;
     ConvexProbe ProbeAt(const btVector3& center) const;
