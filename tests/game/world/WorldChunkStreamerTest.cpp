@@ -130,6 +130,7 @@ TEST_F(WorldChunkStreamerTest, NoGroundNoRoomOrAFailedChunkReturnsThePlayerToThe
 TEST_F(WorldChunkStreamerTest, WithoutTheSpawnTheLastSafePointServesAndWithoutThatTheGameIsLeft)
 {
     Place({3, 0, -3});
+    Place({3, -50, -3});
     spawn->SetPosition(Ruin);
     Teleport({500, 0, 0});
     EXPECT_LT(Distance(player->Position(), {3, 0, -3}), 0.2f);
@@ -138,6 +139,14 @@ TEST_F(WorldChunkStreamerTest, WithoutTheSpawnTheLastSafePointServesAndWithoutTh
     ASSERT_TRUE(streamer->TransferOwnerTo(Ruin));
     Scenes::Find(streamer->manifest->chunks[0].scenePath)->Roots().front()->SetActive(false);
     Await([this] { return screen->IsIdle(); });
+}
+
+TEST_F(WorldChunkStreamerTest, WhoeverFallsOutOfTheCityIsBroughtBackToTheSpawn)
+{
+    Place(Island + Vec3::Down * 500);
+    EXPECT_TRUE(RunUntil([this] {
+        return streamer->Ready() && Distance(player->Position(), spawn->Position()) < 0.2f;
+    }));
 }
 
 TEST_F(WorldChunkStreamerTest, TheOwnerGetsTheClimateCaptionAndItsPreviewPanel)

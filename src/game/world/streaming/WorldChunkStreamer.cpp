@@ -30,6 +30,8 @@ constexpr float WaterReach = 0.6f;
 /// Ground is looked for this far above and below a point.
 constexpr float GroundReach = 2;
 constexpr float LandingHeight = 0.12f;
+/// Whoever is below this has fallen out of the city. Its deepest home is at -484.
+constexpr float LowestHeight = -520;
 
 Ref<WorldChunkStreamer> active;
 
@@ -123,6 +125,8 @@ void WorldChunkStreamer::RefreshSafety()
 {
     if (disconnected || !owner)
         return;
+    if (owner->Position().y < LowestHeight && !teleportPending)
+        TransferOwnerTo(FirstSpawn());
 
     const bool loaded = pump->NeighborhoodLoaded(Goal(), true);
     if (loaded && teleportPending) {
@@ -138,7 +142,8 @@ void WorldChunkStreamer::RefreshSafety()
 
     SetReady(loaded);
     if (ready) {
-        lastSafe = owner->Position();
+        if (TryStand(owner->Position()))
+            lastSafe = owner->Position();
         failedFallback = false;
     } else if (pump->BlockingFailure(Goal())) {
         ReturnToSafety("Required chunk failed after bounded retries");
