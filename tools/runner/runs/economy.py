@@ -63,6 +63,9 @@ RUNS = [
         first_run_and_reload(newcomer(), "TEST_ACCOUNT_FUNDED", "BODY_BALANCE_RELOADED")),
     Run("lifestyle-phone", "lifestyle-smoke", "LIFESTYLE", 400,
         [Server(), Phone("SPORT_FORM", state=newcomer(balance=22_000))]),
+    Run("meeting", "meeting-smoke", "MEETING", 240, [
+        Host(reaches="FRIEND_LEFT"), Await("MEETING_CHECK JOINED"),
+        Game("client", reaches="STAYS_IN_THE_STREET")]),
     Run("city", "city-smoke", "CITY", 240, [
         Host(reaches="INDEPENDENT_WALLETS"), Await("CITY_HOST_READY"),
         Game("client", reaches="REMOTE_JACKET_RENDERED")]),
