@@ -20,6 +20,25 @@ protected:
         http = std::move(settings);
         Start();
     }
+
+    static bool Succeeds(const std::string& command) { return std::system(command.c_str()) == 0; }
+
+    std::string MakeCertificate(const std::string& file, const std::string& keyFile)
+    {
+        EXPECT_TRUE(Succeeds(fmt::format("openssl req -x509 -newkey ed25519 -nodes -subj "
+                                         "/CN=localhost -out {} -keyout {} 2>/dev/null",
+                                         PathOf(file), PathOf(keyFile))));
+        return PathOf(file);
+    }
+
+    /// A call is answered under exactly this certificate.
+    bool Shows(const std::string& certificate) const
+    {
+        return Succeeds(fmt::format(R"(printf 'GET / HTTP/1.1\r\n\r\n' | openssl s_client -quiet )"
+                                    "-verify_return_error -CAfile {} -connect 127.0.0.1:{} "
+                                    "2>/dev/null | grep -q 'no such call'",
+                                    certificate, port));
+    }
 };
 
 TEST_F(HttpServerTest, AnEndlessRequestIsCutOffInWhicheverPartItGoesOn)
@@ -99,25 +118,42 @@ TEST_F(HttpServerTest, ACrowdOfDawdlersHoldsUpNeitherASaveNorAStop)
 
 TEST_F(HttpServerTest, WithACertificateItSpeaksTlsAndWaitsNoLongerForAHandshake)
 {
-    const std::string certificate = PathOf("cert.pem");
+    const std::string certificate = MakeCertificate("cert.pem", "key.pem");
     const std::string key = PathOf("key.pem");
-    const auto succeeds = [](const std::string& command) {
-        return std::system(command.c_str()) == 0;
-    };
-    ASSERT_TRUE(succeeds(fmt::format("openssl req -x509 -newkey ed25519 -nodes -subj /CN=localhost "
-                                     "-out {} -keyout {} 2>/dev/null",
-                                     certificate, key)));
 
     RestartWith({certificate, key});
-    EXPECT_TRUE(succeeds(fmt::format(R"(printf 'GET / HTTP/1.1\r\n\r\n' | openssl s_client -quiet )"
-                                     "-verify_return_error -CAfile {} -connect 127.0.0.1:{} "
-                                     "2>/dev/null | grep -q 'no such call'",
-                                     certificate, port)));
+    EXPECT_TRUE(Shows(certificate));
     EXPECT_EQ(Send("GET", "/", "").status, 0);
 
     RestartWith({certificate, key, 300ms});
     EXPECT_EQ(Caller(port).Reply().status, 0);
     EXPECT_THROW(RestartWith({key, certificate}), std::runtime_error);
+}
+
+/// The paths are links into a folder of each issue, as some tools lay them out.
+TEST_F(HttpServerTest, ARenewedCertificateIsTakenOnceItsKeyIsThereToo)
+{
+    const std::string first = MakeCertificate("cert1.pem", "key1.pem");
+    const std::string second = MakeCertificate("cert2.pem", "key2.pem");
+    const auto link = [this](const std::string& target, const std::string& name) {
+        std::filesystem::create_symlink(target, PathOf("new"));
+        std::filesystem::rename(PathOf("new"), PathOf(name));
+    };
+    link("cert1.pem", "cert.pem");
+    link("key1.pem", "key.pem");
+    RestartWith({PathOf("cert.pem"), PathOf("key.pem")});
+    EXPECT_TRUE(Shows(first));
+
+    link("cert2.pem", "cert.pem");
+    EXPECT_TRUE(Shows(first)) << "The key is still the old one";
+    link("key2.pem", "key.pem");
+    EXPECT_TRUE(Shows(second));
+
+    std::filesystem::remove(PathOf("key.pem"));
+    EXPECT_TRUE(Shows(second)) << "A key that is gone";
+    std::filesystem::rename(first, second);
+    std::filesystem::rename(PathOf("key1.pem"), PathOf("key.pem"));
+    EXPECT_TRUE(Shows(second)) << "Replaced by files";
 }
 
 } // namespace

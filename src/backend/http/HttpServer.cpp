@@ -1,6 +1,9 @@
 // The only file that includes Asio and Beast, which are slow to compile.
 #include "backend/http/HttpServer.h"
 
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+
 #include <boost/asio.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
@@ -49,21 +52,61 @@ size_t ConnectionLimit()
     return std::min<size_t>(MaximumConnections, files.rlim_cur - reserved);
 }
 
-std::optional<asio::ssl::context> TlsContext(const HttpServer::Settings& settings)
-{
-    if (settings.certificatePath.empty())
-        return std::nullopt;
-    try {
-        asio::ssl::context context(asio::ssl::context::tls_server);
-        SSL_CTX_set_min_proto_version(context.native_handle(), TLS1_2_VERSION);
-        context.use_certificate_chain_file(settings.certificatePath);
-        context.use_private_key_file(settings.keyPath, asio::ssl::context::pem);
-        if (SSL_CTX_check_private_key(context.native_handle()) == 1)
-            return context;
-    } catch (const boost::system::system_error&) {
+/// The certificate and its key. Files that are renewed while it runs take effect by themselves.
+class Tls {
+public:
+    explicit Tls(const HttpServer::Settings& settings)
+        : certificatePath(settings.certificatePath), keyPath(settings.keyPath)
+    {
+        if (!certificatePath.empty())
+            Load();
     }
-    throw std::runtime_error("cannot use the certificate and key");
-}
+
+    bool IsOn() const { return context.has_value(); }
+
+    /// For the next connection; looking at the files costs little beside its handshake.
+    asio::ssl::context& Current()
+    {
+        try {
+            Load();
+        } catch (const std::runtime_error& failure) {
+            // Most likely only one of the two has been replaced yet.
+            Log::Error("{}; the last ones stay in use", failure.what());
+        }
+        return *context;
+    }
+
+private:
+    /// Does nothing while the files hold what they held the last time.
+    void Load()
+    {
+        std::array<std::string, 2> found = {Files::Read(certificatePath).value_or(""),
+                                            Files::Read(keyPath).value_or("")};
+        if (found == seen)
+            return;
+        seen = std::move(found);
+        const auto& [certificate, key] = seen;
+        try {
+            asio::ssl::context next(asio::ssl::context::tls_server);
+            SSL_CTX_set_min_proto_version(next.native_handle(), TLS1_2_VERSION);
+            if (IsOn()) // Later on, nobody is there to type a key's pass phrase.
+                next.set_password_callback([](auto...) { return std::string(); });
+            next.use_certificate_chain(asio::buffer(certificate));
+            next.use_private_key(asio::buffer(key), asio::ssl::context::pem);
+            if (SSL_CTX_check_private_key(next.native_handle()) == 1) {
+                context = std::move(next);
+                return;
+            }
+        } catch (const boost::system::system_error&) {
+        }
+        throw std::runtime_error("cannot use the certificate and key");
+    }
+
+    const std::string certificatePath;
+    const std::string keyPath;
+    std::array<std::string, 2> seen;
+    std::optional<asio::ssl::context> context;
+};
 
 HttpServer::Request Unpack(http::request<http::string_body> message)
 {
@@ -156,7 +199,7 @@ struct Connection {
 class HttpServer::Loop {
 public:
     Loop(const Settings& settings, Handler handler)
-        : patience(settings.patience), handler(std::move(handler)), tls(TlsContext(settings))
+        : patience(settings.patience), handler(std::move(handler)), tls(settings)
     {
     }
 
@@ -239,8 +282,8 @@ private:
     awaitable<void> Serve(Connection& connection)
     {
         connection.socket.set_option(tcp::no_delay(true));
-        if (tls) {
-            asio::ssl::stream<tcp::socket&> stream(connection.socket, *tls);
+        if (tls.IsOn()) {
+            asio::ssl::stream<tcp::socket&> stream(connection.socket, tls.Current());
             co_await stream.async_handshake(asio::ssl::stream_base::server, use_awaitable);
             co_await Exchange(connection, stream);
         } else {
@@ -281,7 +324,7 @@ private:
     const std::chrono::milliseconds patience;
     const size_t connectionLimit = ConnectionLimit();
     const Handler handler;
-    std::optional<asio::ssl::context> tls;
+    Tls tls;
     asio::io_context io;
     tcp::acceptor acceptor{io};
     std::list<Connection> connections; ///< Oldest first.
