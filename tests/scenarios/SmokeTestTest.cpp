@@ -71,13 +71,16 @@ TEST_F(SmokeTestTest, TheDeadlineIsFinalAndRunsTheStepsCleanUp)
 TEST_F(SmokeTestTest, ALateEffectPassesButARefusalThatNeverComesFails)
 {
     const auto script = [](Scripted& test) -> Routine {
-        const double late = Clock::Real() + 2;
-        co_await test.CheckAfter(
-            0.5, [late] { return Clock::Real() > late; }, "LATE");
+        double late = Clock::Real() + 2;
+        const auto comes = [&late] { return Clock::Real() > late; };
+        co_await test.CheckAfter(0.5, comes, "LATE");
+        late = Clock::Real() + 2;
+        co_await test.AwaitRefusal(0.5, comes);
+        test.Check(Clock::Real() > late + 0.5, "PAUSED_AFTER_THE_REFUSAL");
         co_await test.AwaitRefusal(0.5, [] { return false; });
     };
     Play(script, 20, 30);
-    EXPECT_EQ(Logged("did not refuse the request after LATE"), 1);
+    EXPECT_EQ(Logged("did not refuse the request after PAUSED_AFTER_THE_REFUSAL"), 1);
     ExpectOnlyVerdict(false);
 }
 

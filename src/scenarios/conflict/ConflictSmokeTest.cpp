@@ -56,9 +56,7 @@ Routine ConflictSmokeTest::AskInVain(std::function<void()> request, double secon
 {
     const double before = TestAccess::NoticeUntil(Role());
     request();
-    co_await AwaitRefusal(0, [&] { return TestAccess::NoticeUntil(Role()) != before; });
-    // The pause comes after the answer, or the next request could be dropped as too early.
-    co_await Seconds(seconds);
+    co_await AwaitRefusal(seconds, [&] { return TestAccess::NoticeUntil(Role()) != before; });
 }
 
 Routine ConflictSmokeTest::TryAttack(CombatAction action, double seconds)

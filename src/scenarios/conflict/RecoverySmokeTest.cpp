@@ -99,9 +99,9 @@ class RecoverySmokeTest final : public ConflictSmokeTest {
 
     Routine Client()
     {
-        // The clinic would drop a second request at once, wherever it came from.
+        // The clinic does not answer this one, and would drop a second that came too soon after.
         Progress().RequestRecoveryCare();
-        co_await Seconds(0.7);
+        co_await Seconds(2);
         co_await TryClinic([this] { Progress().RequestImplant(Legs, true); });
         Check(Balance() == Savings && Progress().Cyberware().legs == 0, "REMOTE_REQUESTS_REJECTED");
 
@@ -192,8 +192,7 @@ class RecoverySmokeTest final : public ConflictSmokeTest {
     {
         const std::string before(Progress().CyberNotice());
         request();
-        co_await AwaitRefusal(0, [&] { return Progress().CyberNotice() != before; });
-        co_await Seconds(0.7);
+        co_await AwaitRefusal(0.7, [&] { return Progress().CyberNotice() != before; });
     }
 
     static bool Within(int64_t value, int64_t least, int64_t most)

@@ -131,8 +131,7 @@ class HousingSmokeTest final : public SmokeTest {
     Routine Attempt(void (NetworkHousing::*request)())
     {
         std::invoke(request, *home);
-        co_await AwaitRefusal(0, NewNotice(home));
-        co_await Seconds(GateSeconds);
+        co_await AwaitRefusal(GateSeconds, NewNotice(home));
     }
 
     bool Outside() const { return !home->Inside() && home->AtEntrance(); }

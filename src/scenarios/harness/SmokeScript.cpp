@@ -111,13 +111,13 @@ Routine SmokeScript::CheckAfter(double seconds, Condition effect, std::string la
 
 Routine SmokeScript::AwaitRefusal(double seconds, Condition answered)
 {
-    co_await Seconds(seconds);
     const double end = Clock::Real() + LatenessSeconds;
     while (!answered()) {
         if (Clock::Real() > end)
             throw std::runtime_error("The server did not refuse the request after " + lastCheck);
         co_await NextFrame();
     }
+    co_await Seconds(seconds); // Counted from the request, they could let the next come too early.
 }
 
 void SmokeScript::Mark(std::string_view event) const

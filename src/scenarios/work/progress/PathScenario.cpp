@@ -16,11 +16,9 @@ Routine PathScenario::Practise(int strength, std::string prefix)
 Routine PathScenario::ClaimInVain(int goal)
 {
     Progress().RequestPersonalReward(goal);
-    co_await AwaitRefusal(0, [this] {
+    co_await AwaitRefusal(ClaimGateSeconds, [this] {
         return Text::Contains(Progress().PersonalNotice(), "не выполнена или награда");
     });
-    // The pause comes after the answer, or the next claim could be dropped as too early.
-    co_await Seconds(ClaimGateSeconds);
 }
 
 } // namespace Zolvan
