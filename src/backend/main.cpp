@@ -1,4 +1,5 @@
 #include "backend/http/Service.h"
+#include "engine/core/Log.h"
 
 #include <charconv>
 #include <csignal>
@@ -78,8 +79,7 @@ void Serve(const Arguments& arguments)
 
     const auto [host, port] = SplitAddress(arguments.listen);
     Service service({arguments.database, credential, {arguments.certificate, arguments.key}});
-    std::printf("listening on %s:%d\n", host.c_str(), service.Bind(host, port));
-    std::fflush(stdout);
+    Log::Info("listening on {}:{}", host, service.Bind(host, port));
 
     std::thread([&service, stopSignals] {
         int received = 0;
@@ -105,7 +105,12 @@ int Run(std::span<char*> given)
     const std::vector<std::string> words =
         arguments ? arguments->words : std::vector<std::string>();
     if (words.size() == 1 && words[0] == "serve") {
-        Serve(*arguments);
+        try {
+            Serve(*arguments);
+        } catch (const std::exception& failure) {
+            Log::Error("zolvan-backend: {}", failure.what());
+            return 1;
+        }
     } else if (words.size() == 2 && words[0] == "session") {
         PrintSession(arguments->database, words[1]);
     } else {

@@ -49,6 +49,21 @@ TEST_F(AccountsTest, TenFailuresCloseALoginForAMinute)
     EXPECT_EQ(Auth("login", "alsu", Password).status, 200);
 }
 
+TEST_F(AccountsTest, ARefusedSignInIsLoggedWithoutWhatMayBeAPassword)
+{
+    Auth("register", "alsu", Password);
+    testing::internal::CaptureStdout();
+    for (const char* login : {"alsu", "typed_into_the_wrong"}) {
+        Auth("login", login, "a wrong password");
+        now += 1;
+    }
+    const std::string log = testing::internal::GetCapturedStdout();
+    EXPECT_NE(log.find("Z sign-in refused for alsu: wrong login or password\n"), log.npos) << log;
+    EXPECT_NE(log.find("for an unknown login"), log.npos) << log;
+    EXPECT_EQ(log.find("typed_into"), log.npos) << log;
+    EXPECT_EQ(log.find("a wrong"), log.npos) << log;
+}
+
 TEST_F(AccountsTest, ALocalAccountKeepsItsCharacterAndHasNoPassword)
 {
     EXPECT_EQ(NewCharacter("alsu"), NewCharacter("Alsu"));

@@ -38,6 +38,12 @@ def play(script, limit=30, reaches=None, then=()):
 
 
 class VerdictTest(unittest.TestCase):
+    def test_a_line_may_begin_with_the_time(self):
+        time = "2030-12-31T07:05:00Z"
+        play(PASS.replace("echo", f"echo {time}"))
+        with self.assertRaisesRegex(Failure, "boom"):
+            play(f"echo '{time} Unhandled exception: boom'; {PASS}")
+
     def test_a_clean_exit_with_the_marker_passes_whatever_other_errors_it_logs(self):
         play(f"echo ZOLVAN_CHUNK_FAILED; {PASS}")
 

@@ -5,7 +5,7 @@ from contextlib import ExitStack
 
 from . import backend
 from .paths import ROOT
-from .process import Failure
+from .process import LOG_TIME, Failure
 from .stage import FATAL_LINE, GAME_PORT
 
 
@@ -16,7 +16,8 @@ def _joined(data, login):
 
 def _require_clean_logs(data):
     for log in (data / "logs").glob("*.log"):
-        for line in filter(FATAL_LINE.match, log.read_text(errors="replace").splitlines()):
+        lines = LOG_TIME.sub("", log.read_text(errors="replace")).splitlines()
+        for line in filter(FATAL_LINE.match, lines):
             raise Failure(f"{log.name}: {line}")
 
 
@@ -48,6 +49,8 @@ def play_twice(stage):
         _require_clean_logs(data)
         _require_ports_free()
 
+    if not (data / "logs" / "server.log.last").exists():
+        raise Failure("the second ./play did not keep the first one's logs")
     with sqlite3.connect(data / "world.db") as world:
         if world.execute("SELECT count(*) FROM accounts").fetchone() != (2,):
             raise Failure("the second ./play did not continue the first one's character")

@@ -5,6 +5,8 @@ import signal
 import subprocess
 
 PR_SET_PDEATHSIG = 1
+LOG_TIME = re.compile(r"^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\dZ ", re.MULTILINE)
+"""The game and its service begin every line with it. Whoever looks for a line leaves it out."""
 _libc = ctypes.CDLL(None)
 
 
@@ -47,7 +49,7 @@ class Process:
 
     def read_new_lines(self):
         *whole, self._unfinished = (self._unfinished + self._log.read()).split(b"\n")
-        new = [line.decode(errors="replace") for line in whole]
+        new = [LOG_TIME.sub("", line.decode(errors="replace")) for line in whole]
         self.lines += new
         return new
 

@@ -3,6 +3,7 @@
 #include "backend/Refusal.h"
 #include "backend/Secrets.h"
 #include "backend/storage/Transaction.h"
+#include "engine/core/Log.h"
 
 #include <algorithm>
 #include <cctype>
@@ -107,23 +108,36 @@ void Accounts::Register(const std::string& login, const std::string& password)
 
 Accounts::Session Accounts::LogIn(const std::string& login, const std::string& password)
 {
-    CheckLogin(login);
-    CheckPassword(password);
-
     std::optional<Account> account;
-    {
-        Transaction lookup(database);
-        account = FindAccount(lookup, login);
-    }
     const std::string throttleKey = LowerCase(login);
-    Require(throttle.Begin(throttleKey, clock()), Status::TooManyRequests, "too many failures");
-    Require(PasswordMatches(account, password), Status::Unauthorized, "wrong login or password");
+    try {
+        CheckLogin(login);
+        {
+            Transaction lookup(database);
+            account = FindAccount(lookup, login);
+        }
+        CheckPassword(password);
+        Require(throttle.Begin(throttleKey, clock()), Status::TooManyRequests, "too many failures");
+        Require(PasswordMatches(account, password), Status::Unauthorized,
+                "wrong login or password");
+    } catch (const Refusal& refusal) {
+        // What is no login may be a password that was typed into the wrong field.
+        LogRefusal(account ? login : "an unknown login", refusal.what());
+        throw;
+    }
     throttle.Forgive(throttleKey);
 
     Transaction transaction(database);
     Session session = StartSession(transaction, account->id, clock());
     transaction.Commit();
     return session;
+}
+
+void Accounts::LogRefusal(std::string_view login, std::string_view reason)
+{
+    const int64_t now = clock();
+    if (refusalLoggedAt.exchange(now) != now)
+        Log::Warning("sign-in refused for {}: {}", login, reason);
 }
 
 void Accounts::LogOut(const std::string& token)

@@ -3,6 +3,7 @@
 #include "backend/UnixClock.h"
 #include "backend/accounts/LoginThrottle.h"
 
+#include <atomic>
 #include <string>
 
 namespace Zolvan::Backend {
@@ -39,9 +40,13 @@ public:
     Identity ConsumeTicket(const std::string& ticket);
 
 private:
+    /// Once a second at most, so that guessing cannot fill the disk.
+    void LogRefusal(std::string_view login, std::string_view reason);
+
     Database& database;
     UnixClock clock;
     LoginThrottle throttle;
+    std::atomic<int64_t> refusalLoggedAt = 0;
 };
 
 } // namespace Zolvan::Backend

@@ -5,8 +5,7 @@
 #include "backend/Secrets.h"
 #include "backend/WorkExchange.h"
 #include "backend/storage/Transaction.h"
-
-#include <cstdio>
+#include "engine/core/Log.h"
 
 namespace Zolvan::Backend {
 namespace {
@@ -55,7 +54,7 @@ HttpServer::Reply Answer(const HttpServer::Request& request, const auto& call)
     } catch (const Refusal& refusal) {
         return Refuse(refusal);
     } catch (const std::exception& failure) {
-        std::fprintf(stderr, "call failed: %s\n", failure.what());
+        Log::Error("call failed: {}", failure.what());
         return Refuse({Status::Unavailable, "try again later"});
     }
 }

@@ -1,5 +1,7 @@
 #include "engine/core/CallStack.h"
 
+#include "engine/core/LogTime.h"
+
 #include <fmt/format.h>
 
 #include <array>
@@ -15,7 +17,7 @@ namespace Zolvan::CallStack {
 namespace {
 
 constexpr int MaximumFrames = 24;
-using Line = std::array<char, 32 + 20 * MaximumFrames>;
+using Line = std::array<char, 64 + 20 * MaximumFrames>;
 
 /// Allocates nothing, since it also runs in a signal handler. Returns the end of the text.
 char* Print(char* out)
@@ -34,7 +36,7 @@ char* Print(char* out)
 void OnFatalSignal(int number)
 {
     Line line;
-    char* end = Print(fmt::format_to(line.data(), "Fatal signal {} ", number));
+    char* end = Print(fmt::format_to(Log::PrintTime(line.data()), "Fatal signal {} ", number));
     *end++ = '\n';
     std::ignore = write(STDERR_FILENO, line.data(), size_t(end - line.data()));
     std::signal(number, SIG_DFL);

@@ -1,5 +1,7 @@
 #include "engine/core/Log.h"
 
+#include "engine/core/LogTime.h"
+
 #include <cstdio>
 #include <thread>
 
@@ -12,7 +14,11 @@ const std::thread::id MainThread = std::this_thread::get_id();
 
 void Write(Level level, std::string_view line)
 {
+    std::array<char, 32> time;
+    const size_t timeLength = PrintTime(time.data()) - time.data();
+
     flockfile(stdout);
+    std::fwrite(time.data(), 1, timeLength, stdout);
     std::fwrite(line.data(), 1, line.size(), stdout);
     std::fputc('\n', stdout);
     std::fflush(stdout);

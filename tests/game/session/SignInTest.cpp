@@ -182,6 +182,7 @@ protected:
     {
         Await([this] { return stranger->Client().State() == ConnectionState::Stopped; }, 3);
         EXPECT_TRUE(player) << "The host plays on";
+        EXPECT_EQ(Logged("A sign-in is refused: "), int(verdicts.size()));
     }
 
     Ref<NetworkManager> stranger;
@@ -202,6 +203,7 @@ TEST_F(TicketRoad, TheSameCharacterCannotJoinTwice)
     EXPECT_THAT(verdicts, ElementsAre(false));
     EXPECT_EQ(backend.Requests("GET /internal/characters").size(), 1u);
     EXPECT_TRUE(network->Require<CharacterPersistence>().IsClaimed(backend.character.characterId));
+    EXPECT_EQ(Logged("is in play already"), 1);
 }
 
 TEST_F(TicketRoad, AnotherProtocolFailsWithoutAskingTheBackend)
@@ -236,6 +238,7 @@ TEST_F(TicketRoad, AnInvalidCharacterFailsAndIsReleased)
     AwaitDropped();
     EXPECT_THAT(verdicts, ElementsAre(false));
     EXPECT_FALSE(network->Require<CharacterPersistence>().IsClaimed(backend.character.characterId));
+    EXPECT_EQ(Logged("does not load"), 1);
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/net/internal/ServerSession.h"
 
+#include "engine/core/Log.h"
 #include "engine/net/NetworkAuthenticator.h"
 #include "engine/net/NetworkTransform.h"
 #include "engine/net/internal/ClientSession.h"
@@ -92,6 +93,8 @@ void ServerSession::Authenticate(const ConnectionPtr& connection, bool passed)
         return connection->Disconnect(DisconnectMode::Immediately);
 
     connection->authenticated = true;
+    if (IsFull())
+        Log::Info("The server is full: others are turned away until somebody leaves.");
     if (peer->slot)
         host->Admit(*peer->slot);
     WriteMessage(peer->outbox.reliable, Message::Welcome, {}, connection->Id(), network.Time());

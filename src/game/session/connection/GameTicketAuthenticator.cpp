@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Guid.h"
+#include "engine/core/Log.h"
 #include "engine/net/NetworkManager.h"
 #include "game/session/backend/AccountRecords.h"
 #include "game/session/backend/BackendHttp.h"
@@ -76,6 +77,7 @@ Routine GameTicketAuthenticator::Authenticate(ConnectionPtr connection, std::str
 {
     bool passed = co_await LoadCharacter(connection, ticket);
     if (const Ref<WorldSession> world = Get<WorldSession>(); passed && world) {
+        NextObstacle(connection, "the map is not ready");
         co_await world->WaitForMap();
         passed = world->Ready();
     }
@@ -106,12 +108,17 @@ Task<bool> GameTicketAuthenticator::LoadCharacter(ConnectionPtr connection, std:
                      .body = RecordJson::Write(TicketBody{ticket}),
                      .server = true,
                      .cancelled = [this, connection] { return !waiting.contains(connection); }};
+    NextObstacle(connection, "the service did not accept the ticket");
     const BackendResult consumed = co_await Consume(connection, call);
     const std::optional<IdentityReply> identity = consumed.Reply<IdentityReply>();
-    if (!identity || !Guid::IsValid(identity->accountId) || !Guid::IsValid(identity->characterId) ||
-        persistence->IsClaimed(identity->characterId))
+    if (!identity || !Guid::IsValid(identity->accountId) || !Guid::IsValid(identity->characterId))
+        co_return false;
+    NextObstacle(connection, fmt::format("character {} is in play already, or too many are",
+                                         identity->characterId));
+    if (persistence->IsClaimed(identity->characterId))
         co_return false;
 
+    NextObstacle(connection, fmt::format("character {} does not load", identity->characterId));
     persistence->Reserve(connection, *identity);
     call.url = settings->CharacterStateUrl(identity->characterId);
     call.method = "GET";
@@ -121,13 +128,22 @@ Task<bool> GameTicketAuthenticator::LoadCharacter(ConnectionPtr connection, std:
     co_return snapshot && persistence->Load(connection, *snapshot);
 }
 
+void GameTicketAuthenticator::NextObstacle(const ConnectionPtr& connection, std::string obstacle)
+{
+    if (const auto applicant = waiting.find(connection); applicant != waiting.end())
+        applicant->second.obstacle = std::move(obstacle);
+}
+
 void GameTicketAuthenticator::Complete(ConnectionPtr connection, bool passed)
 {
-    const bool answerable = waiting.erase(connection) > 0 && connection->IsActive();
+    const auto applicant = waiting.extract(connection);
+    const bool answerable = applicant && connection->IsActive();
     if (!answerable || !passed)
         persistence->ReleaseReservation(connection);
     if (!answerable)
         return;
+    if (!passed && refusalLog.TryStart(1))
+        Log::Warning("A sign-in is refused: {}.", applicant.mapped().obstacle);
     network->Server().Send(connection, VerdictMessage, {passed});
     OnAuthenticationResult.Raise(connection, passed);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/net/NetworkAuthenticator.h"
+#include "game/shared/Cooldown.h"
 
 #include <map>
 #include <string>
@@ -36,6 +37,7 @@ private:
     struct Applicant {
         double deadline = 0; ///< Real seconds.
         bool presentedTicket = false;
+        std::string obstacle = "no ticket of this version came";
     };
 
     void OnFrame() override;
@@ -45,6 +47,8 @@ private:
     Routine Authenticate(ConnectionPtr connection, std::string ticket);
     Task<BackendResult> Consume(ConnectionPtr connection, BackendCall call);
     Task<bool> LoadCharacter(ConnectionPtr connection, std::string ticket);
+    /// What the log will say if the connection gets no further.
+    void NextObstacle(const ConnectionPtr& connection, std::string obstacle);
     /// Answers at most once. A connection that has not passed gives up its character.
     void Complete(ConnectionPtr connection, bool passed);
 
@@ -52,6 +56,8 @@ private:
     Ref<BackendSettings> settings;
     Ref<CharacterPersistence> persistence;
     std::string clientTicket;
+    /// Anyone can cause refusals, so not each is logged.
+    Cooldown refusalLog;
     /// Connections not yet answered. The checks of one that has left here stop at their next step.
     std::map<ConnectionPtr, Applicant> waiting;
     /// Those whose tickets are at the backend, then those whose turn is still to come.
