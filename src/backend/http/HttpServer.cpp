@@ -94,6 +94,8 @@ private:
             next.use_certificate_chain(asio::buffer(certificate));
             next.use_private_key(asio::buffer(key), asio::ssl::context::pem);
             if (SSL_CTX_check_private_key(next.native_handle()) == 1) {
+                if (IsOn())
+                    Log::Info("the renewed certificate is in use");
                 context = std::move(next);
                 return;
             }
