@@ -5,7 +5,7 @@
 
 #include <string_view>
 
-/// Lines go to standard output as they are, flushed one by one. Any thread may write.
+/// Lines go to standard output after the time, flushed one by one. Any thread may write.
 namespace Zolvan::Log {
 
 enum class Level : uint8_t { Info, Warning, Error };

@@ -45,7 +45,7 @@ protected:
     Routine CheckAfter(double seconds, Condition effect, std::string label);
 
     /// Comes between a request and the check that it changed nothing, which a late request would
-    /// pass too. Sleeps for game seconds, and on until the server's counter or notice has answered.
+    /// pass too. Waits until the server's counter or notice has answered, then for game seconds.
     Routine AwaitRefusal(double seconds, Condition answered);
 
     /// Puts the values in the place of the format's "{}".
