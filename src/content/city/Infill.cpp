@@ -100,6 +100,14 @@ float WidthOf(Line line)
     return RoadWidthAt(line[0].x == line[1].x ? from.x : from.y);
 }
 
+/// Up to four stretches meet at a corner, and each covers all of it: no two in one plane.
+float FootwayLift(Line line)
+{
+    const Vec2 cell = (line[0] - Terrain::Extent.Min()) / BlockSize;
+    const int turn = line[0].x == line[1].x ? 2 : 0;
+    return -0.0015f * (1 + turn + Math::RoundToInt(cell.x + cell.y) % 2);
+}
+
 /// One square of the grid, with the streets on its south and west sides.
 class Block {
 public:
@@ -195,7 +203,7 @@ private:
             return Convex::Strip(line[0] - along * (across / 2), line[1] + along * (across / 2),
                                  across);
         };
-        site.Pave(strip(width + 2 * FootwayWidth), Pavements::Footway);
+        site.Pave(strip(width + 2 * FootwayWidth), Pavements::Footway.Lifted(FootwayLift(line)));
         site.Inlay(strip(width + 0.6f), Pavements::Kerb);
         site.Inlay(strip(width), Pavements::Asphalt);
         site.Claim(LandUse::Road, strip(width));

@@ -1,5 +1,7 @@
 #include "CityTest.h"
 
+#include "content/city/land/Convex.h"
+#include "content/kit/Surface.h"
 #include "engine/core/Application.h"
 #include "engine/core/Random.h"
 #include "engine/net/NetworkObject.h"
@@ -322,6 +324,25 @@ TEST_F(CityContents, MeshesAreBuiltLateAndStayWithinTheirBounds)
                 << Shown(built.max) << " in " << Shown(promised.min) << Shown(promised.max);
         }
     }
+}
+
+TEST_F(CityContents, TheFootwaysThatMeetAtACornerLieInPlanesOfTheirOwn)
+{
+    const Outline corner = Convex::Disc({-7780.5f, 10194.5f}, 0.1f, 4);
+    std::vector<float> heights;
+    for (const Ref<SceneObject>& ground : Named(Loaded("Chunk_District_04_24"), "Terrain")) {
+        const MeshData& mesh = ground->Require<MeshRenderer>().mesh->Data();
+        const std::vector<uint32_t>& paving = mesh.submeshes[size_t(Surface::Paving)];
+        for (size_t i = 0; i < paving.size(); i += 3) {
+            Outline triangle;
+            for (const uint32_t vertex : std::span(paving).subspan(i, 3))
+                triangle.push_back(ground->PointToWorld(mesh.positions[vertex]).XZ());
+            if (Convex::Overlap(Convex::From(triangle), corner))
+                heights.push_back(mesh.positions[paving[i]].y);
+        }
+    }
+    EXPECT_EQ(heights.size(), 4);
+    EXPECT_EQ(std::set(heights.begin(), heights.end()).size(), heights.size());
 }
 
 TEST_F(CityContents, EachDecorationLevelAddsSomethingThatIsNotSolid)
