@@ -1,5 +1,6 @@
 #include "content/city/parts/Parks.h"
 
+#include "content/city/land/Terrain.h"
 #include "content/city/parts/Furniture.h"
 #include "content/city/parts/Works.h"
 
@@ -16,7 +17,11 @@ void Alley(Site& site, std::span<const Vec2> path, float width, float belt)
 
 void Rondel(Site& site, Vec2 center, float radius)
 {
-    site.Pave(Convex::Disc(center, radius, 24), Pavements::Square);
+    // The paving goes on under the ends of the ways, which are straight.
+    constexpr float Overlap = 0.7f;
+    site.Claim(Pavements::Square.use, Convex::Disc(center, radius, 24));
+    site.Lay(PavedCollider, Terrain::Drape(Convex::Disc(center, radius + Overlap, 24)),
+             Pavements::Square);
     site.Inlay(Convex::Disc(center, radius * 0.45f, 24), Pavements::Clinker);
     for (const float yaw : {45.0f, 135.0f, 225.0f, 315.0f}) {
         Furniture::Bench(site, OnGround(center, yaw - 12).Moved({0, 0, 1.5f - radius}));
