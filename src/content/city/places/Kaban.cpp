@@ -152,7 +152,7 @@ void Places::KabanNorth(Site& site)
     Parks::Forecourt(site, Rect::Between({779, -1728}, {814, -1672}));
     site.Add({"OldKamalBlueSail", theatre, {34, 27}, DrawOldTheatre});
     site.Building("TheatreCollision", theatre, {-21, 0, -24}, {21, 10, 20});
-    site.Sign(theatre.Moved({0, 20, 20.1}), "ТЕАТР", 2.2f, Color::Hex(0x2d527d));
+    site.Sign(theatre.Moved({0, 19, 21.7}), "ТЕАТР", 2.2f, Color::Hex(0x2d527d));
 
     const Spot mall{{1130.2, -14, -1250}, -90};
     Parks::Forecourt(site, Rect::Between({1108, -1282}, {mall.position.x, -1218}));
