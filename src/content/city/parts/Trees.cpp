@@ -28,7 +28,7 @@ constexpr std::array<Species, 5> AllSpecies{{
     {{0, 6.4, 0}, {2.2, 3.4, 2.2}, 0.16f, Color::Hex(0xe9e6dc), Color::Hex(0xffffd0)},
     {{0, 7.4, 0}, {1.7, 5.2, 1.7}, 0.26f, Color::Hex(0x7a6a58), Color::Hex(0xdcf2e4)},
     {{0, 5.6, 0}, {2.5, 4.6, 2.5}, 0.2f, Color::Hex(0x5c4636), Color::Hex(0x3f7058)},
-    {{0, 0.55, 0}, {1.2, 0.8, 1.2}, 0, {}, Color::Hex(0xe8ffe0)},
+    {{0, 0.1, 0}, {1.2, 1, 1.2}, 0, {}, Color::Hex(0xe8ffe0)},
 }};
 
 /// How finely a crown is made.
