@@ -94,7 +94,6 @@ void addWeather(inout Surface surface, vec3 world)
                                             + 0.08 * noise(world.xz * 5.0));
     float dusting = 0.08 + 0.42 * smoothstep(0.03, 0.3, luminance(surface.albedo));
     float snow = upward * depth * mix(1.0, mix(dusting, dusting * 1.5 + 0.24, banks), level);
-    snow = max(snow, seasonInputs.x * snowCover * 0.42);
     surface.albedo = mix(surface.albedo, vec3(0.88, 0.91, 0.92) * (0.9 + 0.16 * drift), snow);
     surface.gloss *= 1.0 - snow;
     surface.metal *= 1.0 - snow;
