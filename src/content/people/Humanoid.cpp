@@ -78,7 +78,9 @@ void AddSeatedFigure(SceneObject& parent, Vec3 position, float yaw, int gender, 
     SceneObject& figure = AddHumanoid(parent, "SeatedFigure");
     figure.SetLocalPose(position, Quat::FromYaw(yaw));
     GarmentPresentation::Identity(figure, gender, look % 3);
-    figure.Require<GarmentPresentation>().SetLook(look, gender);
+    auto& garments = figure.Require<GarmentPresentation>();
+    garments.dressesForWinter = true;
+    garments.SetLook(look, gender);
     HumanJoints joints;
     joints.FindJoints(figure);
     CitizenPoses::Activity(AmbientActivity::Lounge, figure, joints, 0);

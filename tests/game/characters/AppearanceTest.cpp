@@ -19,6 +19,7 @@
 #include "game/session/interaction/PlayerInteractor.h"
 #include "game/session/player/CharacterProfile.h"
 #include "game/session/player/NetworkWallet.h"
+#include "game/world/environment/ClimateGlobals.h"
 #include "support/game/DrivingTest.h"
 
 namespace Zolvan {
@@ -62,6 +63,33 @@ TEST_F(Appearance, ACitizensNumberAndAttirePickItsLookAndFace)
         for (const DetailLevel& level : figure.Require<DetailGroup>().Levels())
             EXPECT_EQ(level.renderers.size(), 4u) << "garment, face, hair and eyes";
     }
+}
+
+TEST_F(Appearance, InWinterAllButPlayersCoverArmsAndLegs)
+{
+    constexpr int Summer = 6;
+    constexpr int Coat = 3;
+    SceneObject& street = SceneObject::Create("Street");
+    AddSeatedFigure(street, {}, 0, 0, Summer);
+    SceneObject* figures[] = {&Citizen({.number = Summer}),
+                              &Citizen({.number = 8 + Summer, .attire = {.female = true}}),
+                              &Citizen({.number = 8 + 1}), street.Find("SeatedFigure").Get(),
+                              &AddHumanoid(street, "Visual")};
+    const auto worn = [&] {
+        Step();
+        std::vector<int> styles;
+        for (SceneObject* figure : figures)
+            styles.push_back(GarmentPresentation::Ensure(*figure)->Style());
+        return styles;
+    };
+    GarmentPresentation::Ensure(*figures[4])->SetLook(Summer, 0);
+
+    const std::vector inSummer{Summer, 8 + Summer, 8 + 1, Summer, Summer};
+    EXPECT_EQ(worn(), inSummer);
+    ShaderGlobals().SetFloat(ClimateGlobals::Winter, 1);
+    EXPECT_EQ(worn(), (std::vector{Coat, 8 + Coat, 8 + 1, Coat, Summer}));
+    ShaderGlobals().SetFloat(ClimateGlobals::Winter, 0);
+    EXPECT_EQ(worn(), inSummer);
 }
 
 TEST_F(Appearance, RobotsAndModelsWithoutTheRigStayBare)

@@ -62,6 +62,7 @@ TEST_F(WorldClimateTest, LiveWeatherIsShownCachedAndGoesStale)
     };
     Start();
     Await([this] { return climate->Current().snowCover == 1; });
+    EXPECT_TRUE(ClimateGlobals::IsWinter()) << "snow in July";
 
     EXPECT_EQ(Logged("Weather cache unavailable"), 1);
     EXPECT_EQ(ClimateHud::Caption(*climate), "Казань · 15 07 2026 · 12:00 · Пасмурно · -4°C");
@@ -111,7 +112,9 @@ TEST_F(WorldClimateTest, ChunksTakeTheWeatherAndLampLightUntilTheGameIsLeft)
     auto& lamps = climate->Require<StreetLighting>();
     lamps.LightAround(Vec3::Zero);
     EXPECT_EQ(lamps.ActiveLights(), 0);
+    EXPECT_FALSE(ClimateGlobals::IsWinter());
     climate->SetPreview(WorldSeason::Winter, WorldWeather::Snow, 23);
+    EXPECT_TRUE(ClimateGlobals::IsWinter());
     lamps.LightAround(Vec3::Zero);
     EXPECT_EQ(lamps.ActiveLights(), CityGraphics::RoadLightBudget());
     lamps.LightAround(Vec3(125, 0, 0));
@@ -121,6 +124,7 @@ TEST_F(WorldClimateTest, ChunksTakeTheWeatherAndLampLightUntilTheGameIsLeft)
     Leave();
     EXPECT_EQ(verge->materials[0], lawn);
     EXPECT_EQ(ClimateGlobals::NightAmount(), 0);
+    EXPECT_FALSE(ClimateGlobals::IsWinter());
     EXPECT_EQ(Atmosphere::Current().sky, nullptr);
 }
 

@@ -205,6 +205,15 @@ constexpr Outfit Outfits[] = {
       0x9a4f3d}},
 };
 
+/// The outfit itself where it covers arms and legs, and otherwise the coat.
+int InWinter(size_t outfit, const GarmentCut& cut)
+{
+    constexpr int Coat = 3;
+    const bool bare =
+        cut.cuff > 1 || cut.legwear == Legwear::Shorts || cut.legwear == Legwear::Bare;
+    return bare ? Coat : static_cast<int>(outfit);
+}
+
 FigureDetail::Meshes Meshes(size_t outfit, GarmentCut cut, bool female)
 {
     cut.female = female;
@@ -236,9 +245,13 @@ std::shared_ptr<GarmentCatalog> BuildGarmentCatalog()
     catalog->fullBody = true;
     for (const Outfit& outfit : Outfits) {
         const size_t index = catalog->looks.size();
-        catalog->looks.push_back({outfit.title, Meshes(index, outfit.man.cut, false),
-                                  Meshes(index, outfit.woman.cut, true),
-                                  Fabrics(outfit.man, details), Fabrics(outfit.woman, details)});
+        catalog->looks.push_back(
+            {outfit.title,
+             Meshes(index, outfit.man.cut, false),
+             Meshes(index, outfit.woman.cut, true),
+             Fabrics(outfit.man, details),
+             Fabrics(outfit.woman, details),
+             {InWinter(index, outfit.man.cut), InWinter(index, outfit.woman.cut)}});
     }
     for (size_t index = 0; index < std::size(Outfits); ++index) {
         GarmentLook variant = catalog->looks[index];
@@ -247,6 +260,8 @@ std::shared_ptr<GarmentCatalog> BuildGarmentCatalog()
             Cloths::Fabric("GarmentCloth", Color::Hex(Outfits[index].man.otherCloth));
         variant.femaleMaterials[GarmentSlot::Cloth] =
             Cloths::Fabric("GarmentCloth", Color::Hex(Outfits[index].woman.otherCloth));
+        for (int& look : variant.inWinter)
+            look += std::size(Outfits);
         catalog->looks.push_back(std::move(variant));
     }
     return catalog;

@@ -23,6 +23,8 @@ struct GarmentLook {
     FigureDetail::Meshes female;
     MaterialList materials;
     MaterialList femaleMaterials; ///< Women wear `materials` when this is empty.
+    /// The look that a man and a woman wear in winter instead of this one.
+    std::array<int, 2> inWinter{};
 };
 
 struct GarmentCatalog {

@@ -9,6 +9,7 @@
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/population/citizens/RobotCitizen.h"
 #include "game/population/simulation/NpcActor.h"
+#include "game/world/environment/ClimateGlobals.h"
 
 #include <algorithm>
 
@@ -101,7 +102,8 @@ SceneObject& GarmentPresentation::Joint(SceneObject& parent, const std::string& 
 
 void GarmentPresentation::SetLook(int wanted, int gender, const std::shared_ptr<Material>& cloth)
 {
-    style = Math::Clamp(wanted, 0, static_cast<int>(catalog->looks.size()) - 1);
+    chosen = {Math::Clamp(wanted, 0, static_cast<int>(catalog->looks.size()) - 1), gender, cloth};
+    style = StyleForSeason();
     const GarmentLook& look = catalog->looks[style];
     const bool woman = gender == 1;
     MaterialList materials =
@@ -137,9 +139,24 @@ const std::string& GarmentPresentation::Title() const
     return catalog->looks[style].title;
 }
 
+/// The season turns while people are about.
+void GarmentPresentation::OnFrame()
+{
+    if (StyleForSeason() != style)
+        SetLook(chosen.style, chosen.gender, chosen.cloth);
+}
+
+int GarmentPresentation::StyleForSeason() const
+{
+    return dressesForWinter && ClimateGlobals::IsWinter()
+               ? catalog->looks[chosen.style].inWinter[chosen.gender == 1]
+               : chosen.style;
+}
+
 void GarmentPresentation::Initialize()
 {
     SceneObject& model = Object();
+    dressesForWinter = static_cast<bool>(model.GetInParents<AmbientCitizen>());
     const std::vector<Ref<Renderer>> plainPieces = PlainPieces(model, FullBody());
     FigureDetail::Retire(model, plainPieces);
 

@@ -25,6 +25,10 @@ public:
     {
     }
 
+    /// In winter, a look that covers arms and legs takes the place of one that does not. Players
+    /// wear what they chose.
+    bool dressesForWinter = false;
+
     /// `style` is clamped to the catalog; gender 1 is a woman. A `cloth` recolours the garment.
     void SetLook(int style, int gender, const std::shared_ptr<Material>& cloth = nullptr);
     void SetSkin(const std::shared_ptr<Material>& skin);
@@ -38,10 +42,19 @@ public:
     Ref<SceneObject> RightWrist() const { return rightWrist; }
 
 private:
+    struct Choice {
+        int style = 0;
+        int gender = 0;
+        std::shared_ptr<Material> cloth;
+    };
+
+    void OnFrame() override;
+
     void Initialize();
     std::vector<Ref<SceneObject>> BuildSkeleton();
     void DressAsAuthored(std::span<const Ref<Renderer>> plainPieces);
     bool AuthoredAsWoman() const;
+    int StyleForSeason() const;
     std::shared_ptr<Material> WearerSkin() const;
 
     std::shared_ptr<const GarmentCatalog> catalog;
@@ -51,7 +64,8 @@ private:
     Ref<SceneObject> chest;
     Ref<SceneObject> leftWrist;
     Ref<SceneObject> rightWrist;
-    int style = 0;
+    Choice chosen;
+    int style = 0; ///< What is worn.
 };
 
 } // namespace Zolvan

@@ -83,7 +83,7 @@ ClimateLighting::~ClimateLighting()
 {
     Atmosphere::Current() = savedAir;
     for (const std::string_view name :
-         {ClimateGlobals::Night, ClimateGlobals::Snow, ClimateGlobals::Wet})
+         {ClimateGlobals::Night, ClimateGlobals::Snow, ClimateGlobals::Wet, ClimateGlobals::Winter})
         ShaderGlobals().SetFloat(name, 0);
     if (!sun)
         return;
@@ -118,6 +118,8 @@ void ClimateLighting::Apply(const ClimateState& state, float solarAngle)
     globals.SetFloat(ClimateGlobals::Night, 1 - light.day);
     globals.SetFloat(ClimateGlobals::Snow, state.snowCover);
     globals.SetFloat(ClimateGlobals::Wet, state.rain);
+    globals.SetFloat(ClimateGlobals::Winter,
+                     state.season == WorldSeason::Winter || state.snow + state.snowCover > 0);
     globals.SetColor(ClimateGlobals::Leaves, state.leaves);
     globals.SetColor(ClimateGlobals::Grass, state.grass);
 }
