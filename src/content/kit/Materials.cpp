@@ -43,6 +43,7 @@ constexpr std::array<Recipe, SurfaceCount> Recipes{{
     {"Lawn", SurfacePictures::Grass, 25, WorldUv},
     {"Foliage", SurfacePictures::Leaves, 4, WorldUv},
     {"Evergreen", SurfacePictures::Leaves, 2, WorldUv},
+    {"Blossom"},
     {"Window", SurfacePictures::Window},
     {"Glazing", SurfacePictures::Glazing},
     {"PanelWall", SurfacePictures::PanelWall},
@@ -81,6 +82,7 @@ MaterialList MakePalette()
     of(Surface::Lantern)->SetColor("_NightGlow", Color::Hex(0xffd9a0));
     of(Surface::Glass)->SetFloat("_Mode", 3);
     of(Surface::Glass)->SetMainColor({1, 1, 1, 0.3f});
+    of(Surface::Blossom)->SetFloat("_Blossom", 1);
     of(Surface::Lawn)->SetMainColor(Color::Hex(0x6b9147));
     of(Surface::Foliage)->SetMainColor(Color::Hex(0x55883a));
     for (const Surface surface : WindowSurfaces)

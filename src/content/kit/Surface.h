@@ -32,6 +32,8 @@ enum class Surface : uint8_t {
     Lawn,
     Foliage,
     Evergreen,
+    /// Flowers, which are gone in winter.
+    Blossom,
     /// A framed window for each whole cell of uv, which is lit or dark at night.
     Window,
     /// A sheet of plate glass for each cell.

@@ -10,7 +10,7 @@ namespace Zolvan {
 ///
 /// All lit shaders take:
 /// - "_Mode": 0 opaque, 1 cut out at half alpha, 2 or 3 blended, 4 additive;
-/// - "_TwoSided": 1 draws back faces too;
+/// - "_TwoSided": 1 draws back faces too; "_Blossom": 1 draws nothing in winter;
 /// - "_Glossiness" and "_Metallic", 0..1: highlights and reflected sky;
 /// - "_EmissionColor": always glows; "_NightGlow": glows at night (lamps, shop signs);
 /// - "_NightTint": multiplies the colour as night falls;

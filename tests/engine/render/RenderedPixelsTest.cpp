@@ -241,6 +241,14 @@ TEST_F(RenderedPixelsTest, OnlyNightDarkensANightTint)
     EXPECT_EQ(Seen({0, 0, 5}), Color32(Blue));
 }
 
+TEST_F(RenderedPixelsTest, BlossomIsGoneInWinter)
+{
+    AddBox({0, 0, 5}, Vec3::One, Red).MainMaterial()->SetFloat("_Blossom", 1);
+    EXPECT_EQ(Seen({0, 0, 5}), Color32(Red));
+    ShaderGlobals().SetFloat("_ZolvanWinter", 1);
+    EXPECT_EQ(Seen({0, 0, 5}), Color32(Color::Black));
+}
+
 TEST_F(RenderedPixelsTest, LinesAndTextShowAndHideBehindWalls)
 {
     auto& line = SceneObject::Create("Line").Add<LineRenderer>();

@@ -29,7 +29,8 @@ Vec3 OnDisc(int i, int count, float radius)
 
 void DrawBlossom(MeshBuilder& mesh, Vec3 at, float size, Color color)
 {
-    mesh.Use(Surface::Matte, color).Lathe(at, {{0, -0.5f * size}, {size, 0}, {0, 0.7f * size}}, 4);
+    mesh.Use(Surface::Blossom, color)
+        .Lathe(at, {{0, -0.5f * size}, {size, 0}, {0, 0.7f * size}}, 4);
 }
 
 /// A mound of leaves, strewn with blossom where that can be seen.
@@ -42,7 +43,7 @@ void DrawBush(MeshBuilder& mesh, Vec3 center, Vec3 radii, int blossoms, Color co
         const Vec3 onTop = out.WithY(std::sqrt(1 - out.LengthSquared()));
         const auto facing = mesh.At(center + onTop * radii * 0.96f,
                                     Quat::LookRotation(onTop) * Quat::Euler(90, 0, 0));
-        mesh.Use(Surface::Matte, color).Lathe({}, {{0.11, 0.02}, {0, 0.06}}, 5);
+        mesh.Use(Surface::Blossom, color).Lathe({}, {{0.11, 0.02}, {0, 0.06}}, 5);
     }
 }
 

@@ -84,7 +84,7 @@ void DrawFlowers(MeshBuilder& mesh, float radius, int seed)
         const float out = radius * std::sqrt((i + 0.5f) / count);
         const auto turned = mesh.At({}, i * 137.5f);
         const size_t band = static_cast<size_t>(seed) + static_cast<size_t>(out * 1.3f);
-        mesh.Use(Surface::Matte, Blossoms[band % Blossoms.size()].Shaded(random.Range(0.8f, 1)))
+        mesh.Use(Surface::Blossom, Blossoms[band % Blossoms.size()].Shaded(random.Range(0.8f, 1)))
             .Lathe({0, random.Range(0, 0.1f), out}, {{0.1, 0}, {0.2, 0.14}, {0, 0.24}}, 5);
     }
 }

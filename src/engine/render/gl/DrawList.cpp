@@ -154,6 +154,8 @@ void DrawList::AddDraws(const VisibleSet::Entry& entry, uint32_t cascades, float
         if (!renderer.materials[slot] || instance.mesh->submeshes[slot].count == 0)
             continue;
         const DrawState& state = DrawState::Of(*renderer.materials[slot]);
+        if (state.blossom && ShaderGlobals().GetFloat("_ZolvanWinter") > 0)
+            continue;
         const Overrides inputs(renderer, slot, state);
         if ((inputs.texture && !assets.Prepare(inputs.texture)) ||
             (state.secondTexture && !assets.Prepare(state.secondTexture)))

@@ -29,6 +29,7 @@ void DrawState::Read(const Material& material)
     shader = &material.GetShader();
     decal = shader->name == Shaders::StreetDecal;
     depthTest = shader->name != Shaders::TextOverlay;
+    blossom = material.GetFloat("_Blossom") > 0;
     twoSided = material.GetFloat("_TwoSided") > 0;
     depthBias = material.GetFloat("_DepthBias", decal ? 1 : 0);
     blend = mode >= Faded || shader->blended ? Blend::Alpha : Blend::Opaque;

@@ -16,6 +16,7 @@ struct DrawState {
     bool twoSided = false;
     bool depthTest = true;
     bool decal = false;
+    bool blossom = false;
     float depthBias = 0;
 
     Color color;
