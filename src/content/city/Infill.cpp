@@ -105,7 +105,7 @@ float FootwayLift(Line line)
 {
     const Vec2 cell = (line[0] - Terrain::Extent.Min()) / BlockSize;
     const int turn = line[0].x == line[1].x ? 2 : 0;
-    return -0.0015f * (1 + turn + Math::RoundToInt(cell.x + cell.y) % 2);
+    return -0.0012f * (1 + turn + Math::RoundToInt(cell.x + cell.y) % 2);
 }
 
 /// One square of the grid, with the streets on its south and west sides.
