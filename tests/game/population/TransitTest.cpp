@@ -2,6 +2,7 @@
 #include "content/population/transit/Metro.h"
 #include "engine/input/InputScript.h"
 #include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/Objects.h"
 #include "engine/ui/Ui.h"
 #include "game/hud/CompactCityHud.h"
@@ -82,6 +83,23 @@ TEST_F(Transit, ABusNeverSqueezesTheCameraOfItsRider)
     RunFor(0.7);
     EXPECT_GT(Distance(player->localCamera->Position(), player->Position()), 4);
     EXPECT_GT(eye().x, 1.5f) << "on the rider's side of the bus";
+}
+
+TEST_F(Transit, NoTunnelReachesIntoAStation)
+{
+    Build(AddMetro, city);
+    const MetroLine& line = *MetroLine::Active();
+    for (const Ref<SceneObject>& tunnel : line.tunnels) {
+        for (const MetroStation& station : line.stations) {
+            const auto inHall = [&](Vec3 point) {
+                const Pose platform{station.center, station.rotation};
+                const Vec3 local = Abs(platform.ToLocal(tunnel->PointToWorld(point)));
+                return local.x < 9 && local.z < 49.95f;
+            };
+            const MeshData& mesh = tunnel->Require<MeshRenderer>().mesh->Data();
+            EXPECT_TRUE(std::ranges::none_of(mesh.positions, inHall)) << station.title;
+        }
+    }
 }
 
 TEST_F(Transit, ATrainIsBoardedAtItsOpenDoorAndLeftAtTheNextStation)

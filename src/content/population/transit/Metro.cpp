@@ -48,6 +48,10 @@ constexpr Bounds CarBounds{{-1.5, -1.3, -9.1}, {1.5, 2.6, 9.1}};
 /// A tunnel is cut into pieces about this long, each of straight lengths.
 constexpr float PieceLength = 100;
 constexpr int LengthsPerPiece = 8;
+/// Neighbouring lengths reach into each other by this much, which closes the gaps at bends.
+constexpr float LengthOverlap = 0.6f;
+/// From a platform's middle to the tunnel, whose first length must not reach into the hall.
+constexpr float TunnelMouth = MetroStations::HalfLength + LengthOverlap / 2;
 
 void DrawCar(MeshBuilder& mesh)
 {
@@ -95,11 +99,11 @@ void DrawTunnel(MeshBuilder& mesh, const std::vector<Vec3>& path)
     for (size_t index = 0; index + 1 < path.size(); ++index) {
         const Vec3 run = path[index + 1] - path[index];
         const auto frame = mesh.At(path[index] + run / 2, run.Yaw());
-        const float length = run.Length() + 0.6f;
+        const float length = run.Length() + LengthOverlap;
         const float tone = index % 2 == 0 ? 1 : 0.88f;
         mesh.Tint(Color::Hex(0x2c2d31).Shaded(tone))
             .Box({0, TrackBed - 0.1f, 0}, {2 * HalfWidth, 0.2, length})
-            .Box({0, 3.8, 0}, {2 * HalfWidth, 0.2, length});
+            .Box({0, 3.82, 0}, {2 * HalfWidth, 0.2, length});
         mesh.Box({0, 1.2, 0}, {8, 5.2, length});
         DrawRails(mesh, length);
         for (const float side : {-1.0f, 1.0f}) {
@@ -147,8 +151,8 @@ void AddMetro(SceneObject& map)
         line.stations.push_back(std::move(station));
     }
     for (int station = 0; station + 1 < std::ssize(Stops); ++station)
-        AddTunnel(line, line.Timetable().StopDistance(station) + MetroStations::HalfLength,
-                  line.Timetable().StopDistance(station + 1) - MetroStations::HalfLength);
+        AddTunnel(line, line.Timetable().StopDistance(station) + TunnelMouth,
+                  line.Timetable().StopDistance(station + 1) - TunnelMouth);
     MetroStations::CloseEnd(line.stations.front(), -1);
     MetroStations::CloseEnd(line.stations.back(), 1);
     line.trains = {AddTrain(line.Object(), 1), AddTrain(line.Object(), 2)};
