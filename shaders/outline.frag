@@ -88,7 +88,8 @@ void main()
     // Only the nearer side of an edge is inked.
     float bend = max(bendX, bendY) / middle;
     float ink = 0.1 * smoothstep(0.0008, 0.003, bend) + 0.24 * smoothstep(0.008, 0.05, bend);
-    ink *= (1.0 - fogAmount(1.0 / middle)) * (1.0 - 0.75 * smoothstep(20.0, 110.0, 1.0 / middle));
+    ink *= 1.0 - fogAmount(length(surfaceAt(ivec2(uv * size), size)));
+    ink *= 1.0 - 0.75 * smoothstep(20.0, 110.0, 1.0 / middle);
 
     vec3 color = textureLod(mainTexture, uv, 0.0).rgb;
 #ifdef DETAIL

@@ -1,6 +1,5 @@
 #include "frame.glsl"
 #include "color.glsl"
-#include "noise.glsl"
 #include "air.glsl"
 #include "varyings.glsl"
 #include "lighting.glsl"

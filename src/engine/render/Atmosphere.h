@@ -34,6 +34,9 @@ struct Atmosphere {
     Color fogColor{0.67f, 0.79f, 0.85f, 1};
     float fogStart = 150;
     float fogEnd = 250;
+    /// How far one sees where there is no sky, such as in a tunnel, which ends in the dark. 0 in
+    /// the open.
+    float sightBelowGround = 0;
 
     static Atmosphere& Current();
 };

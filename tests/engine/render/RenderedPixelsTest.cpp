@@ -171,17 +171,25 @@ TEST_F(RenderedPixelsTest, AVeryBrightLampKeepsItsColour)
     EXPECT_GT(Seen(lamp).r, 245);
 }
 
-TEST_F(RenderedPixelsTest, FogHidesAFarObjectInTheSky)
+TEST_F(RenderedPixelsTest, FogHidesAFarObjectInTheCloudsAndBelowGroundInTheDark)
 {
     camera.clear = CameraClear::Sky;
-    Atmosphere::Current() = {.fog = true, .fogStart = 20, .fogEnd = 50};
-    const Color32 sky = Seen({10, 0, 60});
-    AddBox({10, 0, 60}, Vec3::One * 8, Red);
+    const auto overcast = Material::Create("Sky", Shaders::WorldSky);
+    overcast->SetFloat("_Cloud", 1);
+    Atmosphere::Current() = {.sky = overcast, .fog = true, .fogStart = 20, .fogEnd = 50};
+    const Vec3 top{10, 28, 60};
+    const Color32 sky = Seen(top);
+    AddBox({10, 0, 60}, {8, 60, 8}, Red);
     AddBox({-2, 0, 10}, Vec3::One, Red);
 
     EXPECT_EQ(Seen({-2, 0, 10}), Color32(Red));
-    EXPECT_NEAR(Seen({10, 0, 60}).r, sky.r, 2);
-    EXPECT_NEAR(Seen({10, 0, 60}).b, sky.b, 2);
+    EXPECT_NEAR(Seen(top).r, sky.r, 2);
+    EXPECT_NEAR(Seen(top).b, sky.b, 2);
+
+    Atmosphere::Current().sightBelowGround = 30;
+    EXPECT_EQ(Seen({-2, 0, 10}), Color32(Red));
+    for (const Vec3 far : {Vec3{10, 0, 55}, Vec3{-20, 0, 60}})
+        EXPECT_LT(Seen(far).b, 3);
 }
 
 TEST_F(RenderedPixelsTest, ASkinnedLimbIsDrawnWhereItsBakeIs)

@@ -128,7 +128,7 @@ TEST_F(WorldClimateTest, ChunksTakeTheWeatherAndLampLightUntilTheGameIsLeft)
     EXPECT_EQ(Atmosphere::Current().sky, nullptr);
 }
 
-TEST_F(WorldClimateTest, RoofsAndSheltersKeepTheRainOut)
+TEST_F(WorldClimateTest, RoofsAndSheltersKeepTheRainOutAndTheMetroTheDaylight)
 {
     Start();
     AddBox({100, 40, 0}, {10, 1, 10});
@@ -148,6 +148,10 @@ TEST_F(WorldClimateTest, RoofsAndSheltersKeepTheRainOut)
     EXPECT_FALSE(rainsAt({100, 0, 0}));
     EXPECT_FALSE(rainsAt({203, 0, 1}));
     EXPECT_TRUE(rainsAt({203, 0, 3}));
+
+    EXPECT_EQ(Atmosphere::Current().sightBelowGround, 0);
+    climate->Surround({0, -43, 0});
+    EXPECT_GT(Atmosphere::Current().sightBelowGround, 0);
 }
 
 TEST_F(WorldClimateTest, FootstepsFollowTheStrideTheGroundAndTheVolume)

@@ -106,6 +106,16 @@ void Adapt(FrameUniforms& frame)
     frame.ambientGround *= exposure;
 }
 
+/// Takes the sky away: what the fog swallows is black.
+void GoBelowGround(FrameUniforms& frame, float sight)
+{
+    constexpr float DimmingShare = 0.3f;
+    frame.fogStart = sight * (1 - DimmingShare);
+    frame.fogScale = 1 / (sight * DimmingShare);
+    frame.fogColor = frame.skyTop = frame.skyHorizon = frame.skyToSun = Vec3::Zero;
+    frame.cloud = 1;
+}
+
 } // namespace
 
 Vec3 ViewLighting::Linear(const Color& color)
@@ -128,6 +138,8 @@ void ViewLighting::Gather(const CameraView& view, FrameUniforms& frame)
     GatherSun(frame);
     GatherAir(frame);
     Adapt(frame);
+    if (const float sight = Atmosphere::Current().sightBelowGround; sight > 0)
+        GoBelowGround(frame, sight);
     GatherLocalLights(view, frame);
 }
 

@@ -26,6 +26,8 @@ constexpr float WallHeight = 2.6f;
 constexpr float WidestRoom = 50;
 /// Below the bed of the river. The metro's cars and tunnels have no walls that a ray could find.
 constexpr float DeepestOutdoors = -25;
+/// Nearer than the first tunnel piece that the metro leaves out.
+constexpr float TunnelSight = 125;
 constexpr float RoomLight = 0.85f;
 constexpr float RoomLightPerSecond = 1.2f;
 constexpr float CloudHeight = 16;
@@ -135,9 +137,10 @@ void WorldClimate::Surround(Vec3 viewer)
         sheltered = UnderCover(viewer);
         indoors = viewer.y < DeepestOutdoors || (sheltered && WalledIn(viewer));
     }
-    float& roomLight = Atmosphere::Current().roomLight;
-    roomLight = Math::MoveTowards(roomLight, indoors ? RoomLight : 0,
-                                  RoomLightPerSecond * Clock::UnscaledDelta());
+    Atmosphere& air = Atmosphere::Current();
+    air.roomLight = Math::MoveTowards(air.roomLight, indoors ? RoomLight : 0,
+                                      RoomLightPerSecond * Clock::UnscaledDelta());
+    air.sightBelowGround = viewer.y < DeepestOutdoors ? TunnelSight : 0;
     Fall(*rain, viewer, sheltered ? 0 : current.rain * RainRate);
     Fall(*snow, viewer, sheltered ? 0 : current.snow * SnowRate);
 }
