@@ -30,7 +30,11 @@ out vec3 vertexNormal;
 // Multisampling must not push these past the triangle's edge, into the next cell or out of range.
 centroid out vec4 vertexColor;
 #endif
+#ifdef TEXT
+out vec2 uv;  // A glyph has a margin instead, and its shader needs the true slope.
+#else
 centroid out vec2 uv;
+#endif
 
 void main()
 {

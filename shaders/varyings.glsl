@@ -3,7 +3,11 @@
 in vec3 position;
 in vec3 vertexNormal;
 centroid in vec4 vertexColor;
+#ifdef TEXT
+in vec2 uv;
+#else
 centroid in vec2 uv;
+#endif
 
 uniform vec4 mainColor;
 uniform sampler2D mainTexture;

@@ -276,6 +276,27 @@ TEST_F(RenderedPixelsTest, LinesAndTextShowAndHideBehindWalls)
     EXPECT_EQ(Seen({0, 0, 5}), Color32(Blue));
 }
 
+TEST_F(RenderedPixelsTest, SmallLettersBlurInsteadOfCrawling)
+{
+    auto& sign = SceneObject::Create("Sign").Add<WorldText>();
+    sign.text = "ШИНОМОНТАЖ";
+    sign.SetEmSize(0.4f);
+    std::vector<uint8_t> last;
+    int brightest = 0;
+    int change = 0;
+    for (int step = 0; step < 8; ++step) {
+        sign.Object().SetPosition({0.02f * step, 0, 10});
+        const std::vector<uint8_t> now = Graphics::Capture().bytes;
+        for (size_t i = 0; i < now.size(); i += 4) {
+            brightest = std::max<int>(brightest, now[i]);
+            change = std::max(change, last.empty() ? 0 : std::abs(now[i] - last[i]));
+        }
+        last = now;
+    }
+    EXPECT_GT(brightest, 60);
+    EXPECT_LT(change, 60) << "a step of a fifth of a pixel";
+}
+
 TEST_F(RenderedPixelsTest, ASecondCameraDrawsIntoAClippedPartOfTheInterface)
 {
     auto& second = SceneObject::Create("Portrait").Add<Camera>();

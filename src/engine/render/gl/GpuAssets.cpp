@@ -175,7 +175,9 @@ void GpuAssets::Bind(Texture& texture, Use use)
     }
 
     const RenderQuality& quality = RenderQuality::Current();
-    const bool adjustable = use == Use::World && texture.MipCount() > 1;
+    // Letters stay sharp at every setting.
+    const bool letters = texture.Pixels().channels == 1;
+    const bool adjustable = use == Use::World && texture.MipCount() > 1 && !letters;
     const int baseLevel =
         adjustable ? std::min(quality.textureMipLimit, texture.MipCount() - 1) : 0;
     if (std::exchange(gpu.baseLevel, baseLevel) != baseLevel)

@@ -108,7 +108,7 @@ Font::Font(std::string name) : state(std::make_unique<State>())
     state->name = std::move(name);
     state->atlas = Texture::FromRecipe(state->name + " atlas",
                                        [] { return Bitmap::Mask(AtlasWidth, AtlasHeight); },
-                                       {TextureFilter::Bilinear, TextureWrap::Clamp});
+                                       {TextureFilter::Trilinear, TextureWrap::Clamp});
 }
 
 Font::Font(std::string name, std::string_view characters) : Font(std::move(name))
