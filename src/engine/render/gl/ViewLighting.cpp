@@ -22,6 +22,9 @@ constexpr Vec3 DuskSunGain{1.9f, 1.35f, 0.6f};
 constexpr Vec3 DuskSkyLift{0.1f, 0.03f, 0.17f};
 /// An overcast dusk is blue, and so, a little, is the night.
 constexpr Vec3 BlueHourLift{0.01f, 0.04f, 0.15f};
+/// Clouds throw the city's light back at night: on to the ground, and to the eye.
+constexpr Vec3 CityGlow{0.066f, 0.07f, 0.086f};
+constexpr Vec3 CityGlowLift = Vec3::One * 0.06f;
 /// The share of the sun's light that full cloud scatters, which softens its shadows away.
 constexpr float CloudScatter = 0.8f;
 
@@ -98,11 +101,14 @@ void Adapt(FrameUniforms& frame)
 
     frame.sunColor = (frame.sunColor - scattered) * Lerp(Vec3::One, DuskSunGain, dusk) * exposure;
     const Vec3 blueHour = BlueHourLift * (dusk * frame.cloud + 0.35f * frame.night);
-    frame.skyTop += DuskSkyLift * (dusk * (1 - frame.cloud)) + blueHour;
-    frame.skyHorizon += blueHour;
-    frame.fogColor += blueHour;
-    frame.ambientSky = (frame.ambientSky + overcast * 0.8f + afterglow) * exposure;
-    frame.ambientEquator = (frame.ambientEquator + overcast * 0.2f + afterglow) * exposure;
+    const float glow = frame.night * frame.cloud;
+    const Vec3 lift = blueHour + CityGlowLift * glow;
+    const Vec3 diffuse = afterglow + CityGlow * glow;
+    frame.skyTop += DuskSkyLift * (dusk * (1 - frame.cloud)) + lift;
+    frame.skyHorizon += lift;
+    frame.fogColor += lift;
+    frame.ambientSky = (frame.ambientSky + overcast * 0.8f + diffuse) * exposure;
+    frame.ambientEquator = (frame.ambientEquator + overcast * 0.2f + diffuse) * exposure;
     frame.ambientGround *= exposure;
 }
 
