@@ -146,6 +146,29 @@ TEST_F(CityRoleTest, ACaseRunsFromOffenceToReleaseAcrossReconnects)
     EXPECT_EQ(Saved().justice.charges, 0);
 }
 
+TEST_F(CityRoleTest, ACaseAndItsTermSurviveAClockThatIsPutBack)
+{
+    Host();
+    ASSERT_TRUE(Role().RecordOffenceOnServer(GameOffence::Assault));
+    ASSERT_TRUE(Role().ArrestOnServer());
+    Clock::UseManualTime(Clock::Utc() - 60);
+    ASSERT_TRUE(Role().RequestDefenseOnServer());
+    RunFor(1);
+
+    Leave();
+    Host();
+    EXPECT_NEAR(Role().CustodySeconds(), 97, 4);
+    Clock::UseManualTime(Clock::Utc() - 3'600);
+    Await([&] { return !Role().Detained(); }, 98);
+}
+
+TEST_F(CityRoleTest, ACaseThatMakesNoSenseIsDroppedAndTheCharacterLoads)
+{
+    backend.character.justice = {.charges = 8};
+    Host();
+    EXPECT_EQ(Role().State(), JusticeState());
+}
+
 TEST_F(CityRoleTest, WantedTimeRunsOutAndAContractCountsFromItsPickup)
 {
     Host();

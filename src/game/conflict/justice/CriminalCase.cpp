@@ -24,6 +24,12 @@ double UnscaledTimeOf(int64_t unixTime)
            static_cast<double>(std::max<int64_t>(0, unixTime - JusticeState::Now()));
 }
 
+/// Changes only when the host's clock is set.
+double UtcOfStart()
+{
+    return Clock::Utc() - Clock::Real();
+}
+
 } // namespace
 
 CriminalCase::CriminalCase(NetworkCityRole& suspect)
@@ -43,8 +49,8 @@ std::string CriminalCase::Summary() const
     if (!suspect.Detained())
         return heading + "Вы в розыске. Причина зафиксирована игровым сервером.";
 
-    const char* stage =
-        JusticeState::Now() < record->bookingUntil ? "Оформление дела" : "Отбывание срока";
+    const bool booking = CustodySeconds() > record->detainedUntil - record->bookingUntil;
+    const char* stage = booking ? "Оформление дела" : "Отбывание срока";
     const char* defense = record->defenseUsed ? "Защита учтена: срок уменьшен на 25%"
                           : suspect.DefensePending()
                               ? "Защита запрошена. Адвокат или дежурный юрист рассмотрит дело."
@@ -60,6 +66,13 @@ void CriminalCase::Load(const JusticeState& stored)
 void CriminalCase::Start()
 {
     record.Set(std::exchange(initial, {}));
+    startedAt = UtcOfStart();
+    // A case with more time left than it can have is from before the clock was put back.
+    const int term = JusticeState::BookingSeconds + JusticeState::Sentence(record->charges);
+    const int longest = record->detainedUntil > 0 ? term : WantedSecondsFor(GameOffence::Bank);
+    const int64_t left = std::max(record->wantedUntil, record->detainedUntil) - JusticeState::Now();
+    MoveTimes(std::min<int64_t>(0, longest - left));
+
     wantedUntil = UnscaledTimeOf(record->wantedUntil);
     custodyUntil = UnscaledTimeOf(record->detainedUntil);
     stolen = record->stolen;
@@ -75,8 +88,28 @@ void CriminalCase::RefreshCountdowns()
         stolen = 0;
 }
 
+void CriminalCase::MoveTimes(int64_t seconds)
+{
+    record.Edit([seconds](JusticeState& state) {
+        for (int64_t* time :
+             {&state.wantedUntil, &state.detainedUntil, &state.bookingUntil, &state.reviewAt})
+            *time += *time > 0 ? seconds : 0;
+    });
+}
+
+void CriminalCase::FollowClock()
+{
+    const double step = UtcOfStart() - startedAt;
+    if (std::abs(step) < 1)
+        return;
+    startedAt += step;
+    MoveTimes(std::llround(step));
+    suspect.Changed.Raise();
+}
+
 void CriminalCase::Tick()
 {
+    FollowClock();
     RefreshCountdowns();
     if (record->detainedUntil <= 0) {
         if (record->charges != 0 && WantedSeconds() == 0)

@@ -43,6 +43,9 @@ private:
 
     void Charge(GameOffence offence, int wantedSeconds);
     void RefreshCountdowns();
+    void MoveTimes(int64_t seconds);
+    /// Keeps the case as long as it was when the host's clock is set.
+    void FollowClock();
     void SendToCell();
     bool MayDefend(const NetworkCityRole& lawyer) const;
 
@@ -55,6 +58,7 @@ private:
     int64_t stolen = 0; ///< Kopeks, in this wanted period.
     /// A detainee who comes back goes to the cell, wherever they spawned.
     bool restoredCustody = false;
+    double startedAt = 0; ///< UTC of the process's start, by the clock as it was last seen.
     // Unscaled times.
     double wantedUntil = 0;
     double custodyUntil = 0;

@@ -90,6 +90,9 @@ void CharacterPersistence::Reserve(const ConnectionPtr& connection, const Identi
 
 bool CharacterPersistence::Load(const ConnectionPtr& connection, CharacterSnapshot snapshot)
 {
+    // A criminal case that makes no sense is dropped, and costs nobody the character.
+    if (!JusticeState::Valid(snapshot.justice))
+        snapshot.justice = {};
     Record* record = Find(connection);
     if (!record || snapshot.characterId != record->identity.characterId || !snapshot.Valid())
         return false;
