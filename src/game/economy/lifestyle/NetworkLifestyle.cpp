@@ -4,6 +4,7 @@
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/combat/CombatPresentation.h"
 #include "game/conflict/combat/NetworkCombat.h"
+#include "game/conflict/health/NetworkHealth.h"
 #include "game/economy/Payments.h"
 #include "game/economy/sport/NetworkSportCourt.h"
 #include "game/session/player/Engagements.h"
@@ -105,12 +106,13 @@ int NetworkLifestyle::NearbyVenue() const
 
 int NetworkLifestyle::Intoxication() const
 {
-    return BodyRules::Intoxication(soberAt.Value(), Clock::UnixSeconds());
+    return BodyRules::Intoxication(soberAt.Value(), Require<NetworkHealth>().RecoveryNow());
 }
 
 int NetworkLifestyle::SoberSeconds() const
 {
-    return static_cast<int>(std::max<int64_t>(0, soberAt.Value() - Clock::UnixSeconds()));
+    const int64_t left = soberAt.Value() - Require<NetworkHealth>().RecoveryNow();
+    return static_cast<int>(std::max<int64_t>(0, left));
 }
 
 float NetworkLifestyle::AlcoholWalkMultiplier() const

@@ -1,5 +1,6 @@
 #include "game/session/progression/NetworkProgression.h"
 
+#include "game/conflict/health/NetworkHealth.h"
 #include "game/economy/events/CityEventCalendar.h"
 #include "game/session/persistence/CharacterSnapshot.h"
 #include "game/session/progression/CityEventEntrant.h"
@@ -20,9 +21,9 @@ bool AllUpTo(int64_t maximum, std::initializer_list<int64_t> values)
     return std::min(values) >= 0 && std::max(values) <= maximum;
 }
 
-int64_t SecondsUntil(int64_t unixSeconds)
+int64_t SecondsUntil(int64_t unixSeconds, const NetworkProgression& player)
 {
-    return std::max<int64_t>(unixSeconds - Clock::UnixSeconds(), 0);
+    return std::max<int64_t>(unixSeconds - player.Require<NetworkHealth>().RecoveryNow(), 0);
 }
 
 } // namespace
@@ -149,17 +150,17 @@ bool NetworkProgression::ShootingTraining() const
 
 int64_t NetworkProgression::PracticeWait() const
 {
-    return SecondsUntil(Skills().practiceAvailableAt);
+    return SecondsUntil(Skills().practiceAvailableAt, *this);
 }
 
 int64_t NetworkProgression::BoxingWait() const
 {
-    return SecondsUntil(Skills().boxingAvailableAt);
+    return SecondsUntil(Skills().boxingAvailableAt, *this);
 }
 
 int64_t NetworkProgression::ShootingWait() const
 {
-    return SecondsUntil(Skills().shootingAvailableAt);
+    return SecondsUntil(Skills().shootingAvailableAt, *this);
 }
 
 void NetworkProgression::RequestPractice()

@@ -2,6 +2,7 @@
 
 #include "game/characters/input/DesktopInput.h"
 #include "game/conflict/combat/NetworkCombat.h"
+#include "game/conflict/health/NetworkHealth.h"
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/hud/cards/PlaceRouter.h"
@@ -135,7 +136,7 @@ std::string LifestylePanel::StateText() const
 void LifestylePanel::RefreshVenueButtons()
 {
     const BodyState& body = lifestyle->Body();
-    const int64_t now = Clock::UnixSeconds();
+    const int64_t now = Own<NetworkHealth>()->RecoveryNow();
     const bool inside = lifestyle->Current() != nullptr;
     const bool mayEat =
         (AtCounterOf(VenueKind::Food) || AtCounterOf(VenueKind::Mall)) && now >= body.mealAt;
