@@ -64,6 +64,15 @@ void Allow(bool condition, const char* reason)
 WorkExchange::WorkExchange(Transaction& transaction, std::string actor, int64_t now)
     : transaction(transaction), actor(std::move(actor)), now(now)
 {
+    // Times from before the clock was put back must keep nobody waiting longer than new ones would.
+    transaction.Run("UPDATE characters SET npc_available_at = ?2 "
+                    "WHERE id = ?1 AND npc_available_at > ?2",
+                    this->actor, now + CityCooldownSeconds);
+    transaction.Run("UPDATE orders SET picked_at = min(picked_at, ?2), expires = min(expires, ?3) "
+                    "WHERE finished_at = 0 AND worker = ?1 AND (picked_at > ?2 OR expires > ?3)",
+                    this->actor, now, now + ContractSeconds);
+    transaction.Run("UPDATE orders SET expires = ?1 WHERE finished_at = 0 AND expires > ?1",
+                    now + OpenOrderSeconds);
     {
         Query row =
             transaction.Rows("SELECT npc_available_at FROM characters WHERE id = ?", this->actor);

@@ -64,6 +64,15 @@ TEST_F(AccountsTest, ARefusedSignInIsLoggedWithoutWhatMayBeAPassword)
     EXPECT_EQ(log.find("a wrong"), log.npos) << log;
 }
 
+TEST(LoginThrottle, AClockPutBackKeepsNoLoginClosed)
+{
+    LoginThrottle throttle;
+    for (int attempt = 0; attempt < 10; ++attempt)
+        EXPECT_TRUE(throttle.Begin("alsu", 5'000));
+    EXPECT_FALSE(throttle.Begin("alsu", 5'059));
+    EXPECT_TRUE(throttle.Begin("alsu", 1'400));
+}
+
 TEST_F(AccountsTest, ALocalAccountKeepsItsCharacterAndHasNoPassword)
 {
     EXPECT_EQ(NewCharacter("alsu"), NewCharacter("Alsu"));

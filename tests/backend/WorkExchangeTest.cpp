@@ -180,6 +180,25 @@ TEST_F(WorkExchangeTest, AnUndeliveredOrderRefundsOnceWhenItExpires)
     EXPECT_EQ(Credits(owner), Lines(2, "refund 80000 0"));
 }
 
+TEST_F(WorkExchangeTest, AClockPutBackMakesNoWaitLongerThanItsRule)
+{
+    PostOrder();
+    const std::string order = Secrets::NewGuid();
+    Act(worker, "npc", order);
+    Act(worker, "pickup", order);
+    now -= 48 * 3600;
+    const Document contract = Board(worker).at("active");
+    EXPECT_EQ(contract.at("pickedAt"), now.load());
+    EXPECT_EQ(contract.at("expires"), now + 900);
+    EXPECT_EQ(Board(owner).at("offers").at(0).at("expires"), now + 24 * 3600);
+
+    Act(worker, "complete", order);
+    now -= 3600;
+    EXPECT_EQ(Board(worker).at("npcAvailableAt"), now + 180);
+    now += 180;
+    EXPECT_EQ(Act(worker, "npc", Secrets::NewGuid()), 200);
+}
+
 TEST_F(WorkExchangeTest, CityContractsPayByJobAndCoolDown)
 {
     EXPECT_EQ(Act(worker, "npc", Secrets::NewGuid(), 12), 409);

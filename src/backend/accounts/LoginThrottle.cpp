@@ -13,7 +13,11 @@ constexpr int64_t WindowSeconds = 60;
 bool LoginThrottle::Begin(const std::string& login, int64_t now)
 {
     const std::lock_guard lock(mutex);
-    while (!attempts.empty() && attempts.back().time + WindowSeconds <= now)
+    // Attempts in the future are from before the clock was put back.
+    const auto past = [now](const Attempt& attempt) {
+        return attempt.time + WindowSeconds <= now || attempt.time > now;
+    };
+    while (!attempts.empty() && past(attempts.back()))
         attempts.pop_back();
 
     const auto sameLogin = [&](const Attempt& attempt) { return attempt.login == login; };

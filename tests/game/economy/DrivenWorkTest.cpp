@@ -45,6 +45,7 @@ protected:
         } else if (action == "complete") {
             board.active = {};
         }
+        board.serverNow = Clock::UnixSeconds();
         return {{200, RecordJson::ToJson(board)}};
     }
 

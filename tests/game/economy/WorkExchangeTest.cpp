@@ -46,16 +46,18 @@ protected:
             return {{200}};
         }
         if (request.path.starts_with("/internal/work/")) {
-            ++board.serverNow;
+            board.serverNow = std::max(board.serverNow + 1, ServiceNow());
             return {{exchangeUp ? 200 : 503, RecordJson::ToJson(board)}};
         }
         return std::nullopt;
     }
 
+    /// The account service runs on another machine, whose clock is ten minutes ahead.
+    static int64_t ServiceNow() { return Clock::UnixSeconds() + 600; }
+
     static WorkContract Contract(std::string status)
     {
-        return {
-            .id = "order", .status = std::move(status), .job = 2, .pickedAt = Clock::UnixSeconds()};
+        return {.id = "order", .status = std::move(status), .job = 2, .pickedAt = ServiceNow()};
     }
 
     /// Waits for the next board, or for the news that there is none.
@@ -194,7 +196,7 @@ TEST_F(WorkExchangeTest, TheCardSaysWhyWaitingAtTheGoalCannotWork)
     StreamTheRoom(*player);
     Own<CompactCityHud>().Close();
     board.active = Contract("picked");
-    board.active.expires = Clock::UnixSeconds() + 900;
+    board.active.expires = ServiceNow() + 900;
     Poll();
     const float usualHeight = card->Require<UiRect>().size.y;
 
@@ -217,7 +219,7 @@ TEST_F(WorkExchangeTest, TheArrowKeepsPointingAheadOfWhoWalksBesideTheLine)
 {
     const WorkNavigation& route = Objects::FindOnly<WorkNavigation>();
     board.active = Contract("picked");
-    board.active.expires = Clock::UnixSeconds() + 900;
+    board.active.expires = ServiceNow() + 900;
     Poll();
     for (const float x : {-6.6f, -5.8f}) {
         Place({x, 0.12, -340});
@@ -283,10 +285,8 @@ TEST_F(WorkExchangeTest, ARaidMakesItsBanditWantedOnceForWhatIsLeftOfThreeMinute
 {
     NetworkCityRole& role = Own<NetworkCityRole>();
     ASSERT_TRUE(role.SelectOnServer(CityRole::Bandit));
-    board.active = {.id = "raid",
-                    .status = "picked",
-                    .job = WorkRoutes::Raid,
-                    .pickedAt = Clock::UnixSeconds() - 160};
+    board.active = {
+        .id = "raid", .status = "picked", .job = WorkRoutes::Raid, .pickedAt = ServiceNow() - 160};
     Poll();
     Step();
     EXPECT_NEAR(role.WantedSeconds(), 16, 4);
@@ -302,7 +302,7 @@ TEST_F(WorkExchangeTest, ARaidIsAtonedForInCustodyHoweverOftenItsBanditSignsIn)
     board.active = {.id = Guid::New().ToString(),
                     .status = "picked",
                     .job = WorkRoutes::Raid,
-                    .pickedAt = Clock::UnixSeconds()};
+                    .pickedAt = ServiceNow()};
     Poll();
     Step();
     ASSERT_TRUE(Own<NetworkCityRole>().ArrestOnServer());
@@ -316,7 +316,7 @@ TEST_F(WorkExchangeTest, ARaidIsAtonedForInCustodyHoweverOftenItsBanditSignsIn)
         RunFor(1);
         EXPECT_EQ(Own<NetworkCityRole>().WantedSeconds(), 0);
     }
-    EXPECT_LT(Clock::UnixSeconds() - board.active.pickedAt, 180);
+    EXPECT_LT(ServiceNow() - board.active.pickedAt, 180);
 }
 
 } // namespace

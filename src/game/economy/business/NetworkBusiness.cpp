@@ -4,6 +4,7 @@
 #include "engine/scene/Objects.h"
 #include "game/characters/vehicles/VehicleSeat.h"
 #include "game/conflict/KremlinPeaceZone.h"
+#include "game/conflict/health/NetworkHealth.h"
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/Driving.h"
 #include "game/economy/Payments.h"
@@ -188,6 +189,11 @@ void NetworkBusiness::WorkSaved(const WorkMutation& mutation)
 void NetworkBusiness::ParseBoard()
 {
     board = RecordJson::Read<WorkBoard>(boardJson.Value()).value_or(WorkBoard{});
+
+    // The account service may run on another machine, whose clock shows another time.
+    const int64_t ahead = board.serverNow - Require<NetworkHealth>().RecoveryNow();
+    for (int64_t* time : {&board.npcAvailableAt, &board.active.expires, &board.active.pickedAt})
+        *time -= ahead;
 }
 
 } // namespace Zolvan
