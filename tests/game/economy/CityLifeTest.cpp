@@ -87,6 +87,8 @@ TEST_F(CityLifeTest, TheBartenderStopsAtThreeAndAReconnectIsNoCure)
     Host();
     EXPECT_EQ(Life().Inside(), 0);
     EXPECT_EQ(Life().Intoxication(), 3);
+    Clock::UseManualTime(Clock::Utc() - 3'600);
+    Step();
     Clock::Advance(270);
     EXPECT_EQ(Life().Intoxication(), 0);
 }

@@ -117,6 +117,34 @@ TEST_F(Saving, EveryPartComesBackAsItWasLoaded)
     EXPECT_EQ((SaveSnapshot{"", Saved()}.ToJsonText()), (SaveSnapshot{"", expected}.ToJsonText()));
 }
 
+TEST_F(Saving, AClockPutBackMakesNoWaitLongerThanItsRule)
+{
+    const int64_t now = Clock::UnixSeconds();
+    constexpr int64_t Day = 86'400;
+    CharacterSnapshot& stored = backend.character;
+    stored.practiceAvailableAt = stored.boxingAvailableAt = stored.shootingAvailableAt = now + 60;
+    stored.body = {.grams = 80'000, .mealAt = now + 60, .workoutAt = now + 60};
+    stored.living.zooAvailableAt = now + 180;
+    stored.business = {.owned = 1, .stock = 10, .nextSaleAt = now + 60};
+    stored.recovery = {.fractured = 1,
+                       .injuryUntil = now + 3 * Day,
+                       .legsUntil = now + 3 * Day,
+                       .careAvailableAt = now + Day};
+    Host();
+    Clock::UseManualTime(Clock::Utc() - 10 * Day);
+    RunFor(1.1);
+
+    const CharacterSnapshot& saved = Saved();
+    const std::pair<int64_t, int64_t> waits[] = {
+        {saved.practiceAvailableAt, 60},     {saved.boxingAvailableAt, 60},
+        {saved.shootingAvailableAt, 60},     {saved.body.mealAt, 60},
+        {saved.body.workoutAt, 60},          {saved.living.zooAvailableAt, 180},
+        {saved.business.nextSaleAt, 60},     {saved.recovery.injuryUntil, 3 * Day},
+        {saved.recovery.legsUntil, 3 * Day}, {saved.recovery.careAvailableAt, Day}};
+    for (const auto& [until, longest] : waits)
+        EXPECT_LE(until - Clock::UnixSeconds(), longest) << &until - &waits[0].first;
+}
+
 TEST_F(Saving, ABurstMakesOneSaveAndAChangeInFlightAnother)
 {
     Host();

@@ -12,7 +12,6 @@ namespace Zolvan {
 namespace {
 
 constexpr float TreatedWalkMultiplier = 0.9f;
-constexpr int64_t ImplantRecoverySeconds = 3 * RecoveryState::Day;
 constexpr double RecoveryTickSeconds = 1;
 constexpr double RecoveryRequestSeconds = 0.5;
 
@@ -108,7 +107,7 @@ bool NetworkHealth::StartImplantRecoveryOnServer(int slot)
 {
     if (!IsServer() || slot < 0 || slot >= RecoveryState::ImplantSlots || ImplantWait(slot) > 0)
         return false;
-    const int64_t until = RecoveryNow() + ImplantRecoverySeconds;
+    const int64_t until = RecoveryNow() + RecoveryState::LongestRecovery;
     recovery.Edit([&](RecoveryState& state) { state.SetImplantUntil(slot, until); });
     return true;
 }

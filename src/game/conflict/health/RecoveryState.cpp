@@ -62,7 +62,9 @@ bool RecoveryState::Pending(int64_t now) const
 RecoveryState RecoveryState::Normalize(int64_t now) const
 {
     RecoveryState next = *this;
+    LimitWait(next.careAvailableAt, now, Day);
     for (const auto timer : Timers) {
+        LimitWait(next.*timer, now, LongestRecovery);
         if (next.*timer <= now)
             next.*timer = 0;
     }
@@ -91,7 +93,7 @@ RecoveryState RecoveryState::Hit(uint8_t limb, int damage, InjuryCause cause, in
     const LimbInjury injuries = Injuries().Hit(limb, damage, cause);
     next.severed = injuries.severed;
     next.fractured = injuries.fractured & ~injuries.severed;
-    next.injuryUntil = std::max(injuryUntil, now + (injuries.severed ? 3 : 2) * Day);
+    next.injuryUntil = std::max(injuryUntil, now + (injuries.severed ? LongestRecovery : 2 * Day));
     return next;
 }
 

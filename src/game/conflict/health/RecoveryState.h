@@ -9,6 +9,8 @@ namespace Zolvan {
 struct RecoveryState {
     static constexpr int64_t Day = 86'400;
     static constexpr int64_t CareReduction = 21'600;
+    /// Of a lost limb or a new implant.
+    static constexpr int64_t LongestRecovery = 3 * Day;
     static constexpr int ImplantSlots = 4;
 
     int32_t fractured = 0; ///< Bits as in `LimbInjury`.

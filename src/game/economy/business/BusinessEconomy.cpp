@@ -172,6 +172,7 @@ BusinessLedger Restocked(BusinessLedger ledger, int portions, int64_t now)
 
 BusinessLedger Advance(BusinessLedger ledger, int64_t now)
 {
+    LimitWait(ledger.nextSaleAt, now, SaleSeconds);
     if (!Valid(ledger) || ledger.stock == 0 || now < ledger.nextSaleAt)
         return ledger;
 

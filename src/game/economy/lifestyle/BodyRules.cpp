@@ -11,8 +11,6 @@
 namespace Zolvan::BodyRules {
 namespace {
 
-constexpr int64_t MealSeconds = 60;
-constexpr int64_t SecondsPerDrink = 90;
 constexpr int GramsPerEffort = 100;
 constexpr int FitnessPerEffort = 10;
 

@@ -11,6 +11,8 @@ constexpr int MaximumMass = 125'000;
 constexpr int DefaultMass = 75'000;
 constexpr int MaximumFitness = 1'000;
 constexpr int MaximumIntoxication = 3;
+constexpr int64_t MealSeconds = 60;
+constexpr int64_t SecondsPerDrink = 90;
 
 enum class Dish : uint8_t { Burger, LightMeal };
 

@@ -11,6 +11,7 @@
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/shared/Reach.h"
+#include "game/shared/StoredTime.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
 
 #include <fmt/format.h>
@@ -63,6 +64,7 @@ void NetworkLifestyle::OnFrame()
     WatchVenue();
     WatchWorkout();
     SampleWalk();
+    LimitWaits();
 }
 
 std::string NetworkLifestyle::Notice() const
@@ -360,6 +362,19 @@ void NetworkLifestyle::SampleWalk()
         walked -= MetresPerWalkReward;
         ExerciseOnServer(WalkGrams, WalkFitness);
     }
+}
+
+void NetworkLifestyle::LimitWaits()
+{
+    const int64_t now = Clock::UnixSeconds();
+    BodyState next = Body();
+    LimitWait(next.mealAt, now, BodyRules::MealSeconds);
+    LimitWait(next.workoutAt, now, WorkoutRestSeconds);
+    if (next != Body())
+        Commit(next);
+    soberAt.Edit([now](int64_t& until) {
+        LimitWait(until, now, BodyRules::MaximumIntoxication * BodyRules::SecondsPerDrink);
+    });
 }
 
 } // namespace Zolvan

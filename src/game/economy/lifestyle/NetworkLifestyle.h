@@ -85,6 +85,7 @@ private:
     void WatchVenue();
     void WatchWorkout();
     void SampleWalk();
+    void LimitWaits();
 
     Replicated<int64_t> soberAt{*this, {.interval = 0.1f}};
     Replicated<BodyState> body{*this, {.interval = 0.2f}};

@@ -7,6 +7,7 @@
 #include "game/session/player/NetworkIdentity.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/shared/Reach.h"
+#include "game/shared/StoredTime.h"
 
 #include <algorithm>
 
@@ -25,6 +26,15 @@ void NetworkCityLiving::OnServerStarted()
 {
     ledger.Set(initial);
     zooStage.Set(0);
+}
+
+void NetworkCityLiving::OnFrame()
+{
+    if (!IsServer())
+        return;
+    CityLivingState next = State();
+    LimitWait(next.zooAvailableAt, Clock::UnixSeconds(), ZooBreakSeconds);
+    Commit(next);
 }
 
 std::string NetworkCityLiving::Notice() const

@@ -46,6 +46,7 @@ private:
     friend struct TestAccess;
 
     void OnServerStarted() override;
+    void OnFrame() override;
 
     void HandleAction(LivingAction action, int32_t goal);
     bool Available() const;

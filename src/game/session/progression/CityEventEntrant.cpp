@@ -11,6 +11,7 @@
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "game/shared/StoredTime.h"
 
 namespace Zolvan {
 namespace {
@@ -101,7 +102,7 @@ bool CityEventEntrant::TryStart(int kind)
     if (!Calendar::Open(kind, day))
         return Refuse("Событие начнётся " + Calendar::Date(Calendar::Next(kind, day)) +
                       " в 00:00 МСК.");
-    if (Rewards().Day(kind) >= day)
+    if (Rewards().Day(kind) == day)
         return Refuse("Награда за это событие уже получена. Следующая — в следующий день события.");
     if (!Free() || Engaged(Object(), {Engagement::Training}))
         return Refuse("Завершите тренировку или служебное действие и выйдите из боя.");
@@ -150,6 +151,7 @@ void CityEventEntrant::OnFrame()
         return;
 
     const int kind = run->kind - 1;
+    run.Edit([&](CityEventRun& next) { LimitWait(next.until, Now(), Entries[kind].seconds); });
     if (run->day != Calendar::Day(Now()) || !Free())
         End("Событие завершено: день сменился или персонаж занят. Награда не израсходована.");
     else if (Now() >= run->until && kind == Calendar::Quiz)

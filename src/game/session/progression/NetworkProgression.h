@@ -137,7 +137,7 @@ public:
     const CityEventRun& EventRun() const;
     const CityEventRewards& EventRewards() const;
     std::string_view EventNotice() const;
-    bool EventPaid(int kind) const { return EventRewards().Day(kind) >= EventDay(); }
+    bool EventPaid(int kind) const { return EventRewards().Day(kind) == EventDay(); }
     /// Nothing keeps the player from taking part.
     bool EventFree() const;
 

@@ -8,6 +8,7 @@
 #include "game/session/player/Engagements.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "game/shared/Layers.h"
+#include "game/shared/StoredTime.h"
 
 namespace Zolvan {
 namespace {
@@ -151,6 +152,10 @@ void SkillTraining::OnFrame()
     if (Session() != TrainingKind::None)
         StepSession();
     if (walk.Due(Clock::Unscaled())) {
+        skills.Edit([now = Clock::UnixSeconds()](PlayerSkills& next) {
+            for (const Course& course : Courses)
+                LimitWait(next.*course.availableAt, now, CooldownSeconds);
+        });
         const bool onFoot = Session() == TrainingKind::None && CanPractice() && Grounded();
         if (const int points = walk.Sample(Position(), Clock::Unscaled(), onFoot))
             Gain({.endurance = points});
