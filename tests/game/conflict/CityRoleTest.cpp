@@ -150,14 +150,17 @@ TEST_F(CityRoleTest, ACaseAndItsTermSurviveAClockThatIsPutBack)
 {
     Host();
     ASSERT_TRUE(Role().RecordOffenceOnServer(GameOffence::Assault));
+    Clock::UseManualTime(Clock::Utc() + 3'600);
     ASSERT_TRUE(Role().ArrestOnServer());
     Clock::UseManualTime(Clock::Utc() - 60);
     ASSERT_TRUE(Role().RequestDefenseOnServer());
     RunFor(1);
+    EXPECT_TRUE(Role().DefensePending());
 
     Leave();
+    Clock::UseManualTime(Clock::Utc() - 86'400);
     Host();
-    EXPECT_NEAR(Role().CustodySeconds(), 97, 4);
+    EXPECT_NEAR(Role().CustodySeconds(), 118, 2);
     Clock::UseManualTime(Clock::Utc() - 3'600);
     Await([&] { return !Role().Detained(); }, 98);
 }

@@ -186,6 +186,7 @@ bool CriminalCase::Arrest()
     suspect.CancelArmy();
     suspect.DropLootOnServer();
 
+    FollowClock();
     const int64_t bookingUntil = JusticeState::Now() + JusticeState::BookingSeconds;
     record.Set({.caseId = record->caseId,
                 .charges = record->charges,
@@ -217,6 +218,7 @@ bool CriminalCase::RequestDefense()
 {
     if (!suspect.IsServer() || !suspect.Detained() || record->defenseUsed || record->reviewAt > 0)
         return false;
+    FollowClock();
     record.Edit(
         [](JusticeState& state) { state.reviewAt = JusticeState::Now() + DutyLawyerDelaySeconds; });
     suspect.Changed.Raise();
