@@ -1,8 +1,10 @@
 #include "engine/core/Application.h"
 #include "engine/core/RecordJson.h"
+#include "game/economy/events/CityEventCalendar.h"
 #include "game/session/persistence/CharacterPersistence.h"
 #include "game/session/persistence/SaveSnapshot.h"
 #include "game/session/player/NetworkWallet.h"
+#include "game/session/progression/NetworkProgression.h"
 #include "support/game/GameTest.h"
 
 #include <gmock/gmock.h>
@@ -125,6 +127,7 @@ TEST_F(Saving, AClockPutBackMakesNoWaitLongerThanItsRule)
     stored.practiceAvailableAt = stored.boxingAvailableAt = stored.shootingAvailableAt = now + 60;
     stored.body = {.grams = 80'000, .mealAt = now + 60, .workoutAt = now + 60};
     stored.living.zooAvailableAt = now + 180;
+    stored.eventQuizDay = CityEventCalendar::Day(now);
     stored.business = {.owned = 1, .stock = 10, .nextSaleAt = now + 60};
     stored.recovery = {.fractured = 1,
                        .injuryUntil = now + 3 * Day,
@@ -142,7 +145,8 @@ TEST_F(Saving, AClockPutBackMakesNoWaitLongerThanItsRule)
         {saved.business.nextSaleAt, 60},     {saved.recovery.injuryUntil, 3 * Day},
         {saved.recovery.legsUntil, 3 * Day}, {saved.recovery.careAvailableAt, Day}};
     for (const auto& [until, longest] : waits)
-        EXPECT_LE(until - Clock::UnixSeconds(), longest) << &until - &waits[0].first;
+        EXPECT_LE(until - Clock::UnixSeconds(), longest) << until;
+    EXPECT_FALSE(Own<NetworkProgression>().EventPaid(CityEventCalendar::Quiz));
 }
 
 TEST_F(Saving, ABurstMakesOneSaveAndAChangeInFlightAnother)
