@@ -207,7 +207,7 @@ TEST_F(Saving, ChangesThatNeverPauseAreStillSavedEveryTwoSeconds)
 
 TEST_F(Saving, ARefusedSaveDropsThePlayerWhoReturnsAsStored)
 {
-    for (const int status : {400, 409}) {
+    for (const int status : {400, 404, 409}) {
         Host();
         FailSavesWith(status);
         const size_t before = Saves().size();
@@ -221,7 +221,7 @@ TEST_F(Saving, ARefusedSaveDropsThePlayerWhoReturnsAsStored)
                   1);
         ASSERT_FALSE(Claimed());
     }
-    EXPECT_EQ(Logged("ZOLVAN_SAVE_ABANDONED character=" + backend.character.characterId), 2);
+    EXPECT_EQ(Logged("ZOLVAN_SAVE_ABANDONED character=" + backend.character.characterId), 3);
     Host();
     EXPECT_EQ(Own<NetworkWallet>().BalanceKopeks(), 0);
 }

@@ -28,7 +28,7 @@ constexpr double DrainSeconds = 60;
 /// The backend will never take this snapshot.
 bool RefusesSnapshot(int64_t status)
 {
-    return status == 400 || status == 409;
+    return status == 400 || status == 404 || status == 409;
 }
 
 /// It takes nothing from this server until somebody has mended the credential.
