@@ -1,6 +1,11 @@
 #include "engine/os/HttpRequest.h"
 
+#include "engine/core/Log.h"
+#include "engine/os/Url.h"
+
 #include <curl/curl.h>
+
+#include <map>
 
 namespace Zolvan {
 namespace {
@@ -18,6 +23,14 @@ bool HasLineBreak(const std::string& text)
     return text.find_first_of("\r\n") != std::string::npos;
 }
 
+/// Callers try again and again, so trouble with a server is logged when it begins or changes.
+void LogTrouble(const std::string& server, const std::string& trouble)
+{
+    static std::map<std::string, std::string> known;
+    if (std::exchange(known[server], trouble) != trouble && !trouble.empty())
+        Log::Warning("ZOLVAN_HTTP_UNANSWERED {}: {}.", server, trouble);
+}
+
 } // namespace
 
 struct HttpRequest::Transfer {
@@ -29,6 +42,8 @@ struct HttpRequest::Transfer {
     int64_t status = 0;
     std::string body;
     std::string error;
+    std::string server; ///< For the log, which sees no more of the URL.
+    char detail[CURL_ERROR_SIZE] = "";
 
     ~Transfer()
     {
@@ -46,12 +61,14 @@ struct HttpRequest::Transfer {
 
     void Finish(CURLcode result)
     {
-        if (result != CURLE_OK)
-            return Fail(curl_easy_strerror(result));
         long code = 0;
         curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &code);
-        status = code;
+        if (result == CURLE_OK)
+            status = code;
+        else // The detail tells an expired certificate from a wrong name. Others hold timings.
+            Fail(result == CURLE_PEER_FAILED_VERIFICATION ? detail : curl_easy_strerror(result));
         done = true;
+        LogTrouble(server, error);
     }
 
     static size_t Receive(char* data, size_t, size_t count, void* context)
@@ -77,6 +94,8 @@ HttpRequest::HttpRequest(const Options& options) : transfer(std::make_unique<Tra
         transfer->headers = curl_slist_append(transfer->headers, line.c_str());
     }
     transfer->maximumBytes = options.maximumResponseBytes;
+    if (const std::optional<Url> url = Url::Parse(options.url))
+        transfer->server = url->host + ":" + url->port;
 
     CURL* handle = transfer->handle;
     curl_easy_setopt(handle, CURLOPT_URL, options.url.c_str());
@@ -93,6 +112,7 @@ HttpRequest::HttpRequest(const Options& options) : transfer(std::make_unique<Tra
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &Transfer::Receive);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer.get());
     curl_easy_setopt(handle, CURLOPT_PRIVATE, transfer.get());
+    curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, transfer->detail);
     if (options.body) {
         curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE, static_cast<long>(options.body->size()));
         curl_easy_setopt(handle, CURLOPT_COPYPOSTFIELDS, options.body->data());

@@ -7,10 +7,10 @@
 namespace Zolvan {
 namespace {
 
-std::optional<std::string> Piece(CURLU* url, CURLUPart which)
+std::optional<std::string> Piece(CURLU* url, CURLUPart which, unsigned flags = 0)
 {
     char* text = nullptr;
-    if (curl_url_get(url, which, &text, 0) != CURLUE_OK)
+    if (curl_url_get(url, which, &text, flags) != CURLUE_OK)
         return std::nullopt;
     std::string piece(text);
     curl_free(text);
@@ -28,6 +28,7 @@ std::optional<Url> Url::Parse(const std::string& text)
     Url url;
     url.scheme = Piece(parsed.get(), CURLUPART_SCHEME).value_or("");
     url.host = Piece(parsed.get(), CURLUPART_HOST).value_or("");
+    url.port = Piece(parsed.get(), CURLUPART_PORT, CURLU_DEFAULT_PORT).value_or("");
     url.hasUserInfo =
         Piece(parsed.get(), CURLUPART_USER) || Piece(parsed.get(), CURLUPART_PASSWORD);
     if (url.host.starts_with('['))

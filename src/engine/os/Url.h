@@ -10,6 +10,7 @@ namespace Zolvan {
 struct Url {
     std::string scheme; ///< Lower case.
     std::string host;   ///< An IPv6 address comes without its brackets.
+    std::string port;   ///< The scheme's own when none is given.
     bool hasUserInfo = false;
 
     static std::optional<Url> Parse(const std::string& text);

@@ -1,5 +1,10 @@
+#include "content/Content.h"
+#include "content/session/SessionContent.h"
+#include "engine/core/Application.h"
+#include "engine/core/CommandLine.h"
 #include "engine/core/Files.h"
 #include "engine/core/Guid.h"
+#include "engine/scene/Scenes.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiInputField.h"
 #include "game/session/backend/AccountRecords.h"
@@ -40,6 +45,18 @@ TEST(BackendSettings, KnowsAGameHost)
         EXPECT_FALSE(BackendSettings::ValidGameHost(host)) << host;
 }
 
+TEST_F(EngineTest, ADedicatedServerEndsWithoutACredential)
+{
+    CommandLine::Set({"-zolvan-server"});
+    RegisterContent();
+    Scenes::SetActive(Scenes::LoadNow(StartSceneName));
+    Step();
+    CommandLine::Set({});
+    EXPECT_TRUE(Application::ShouldQuit());
+    EXPECT_EQ(Application::ExitStatus(), EXIT_FAILURE);
+    EXPECT_EQ(Logged("GAME_SERVER_CREDENTIAL"), 1);
+}
+
 class SignIn : public GameTest {
 protected:
     AccountLoginUI& Login() { return *screen->Login(); }
@@ -78,7 +95,9 @@ TEST_F(SignIn, AServiceThatIsDownOrSaysNothingUsefulUnlocksThePanel)
     const std::string unavailable = "Сервис недоступен или время ожидания истекло.";
     BackendSettings& settings = network->Require<BackendSettings>();
     settings.SetBackendUrl("http://127.0.0.1:1");
-    EXPECT_EQ(Attempt(), unavailable);
+    for (int i = 0; i < 2; ++i)
+        EXPECT_EQ(Attempt(), unavailable);
+    EXPECT_EQ(Logged("ZOLVAN_HTTP_UNANSWERED 127.0.0.1:1: Couldn't connect to server."), 1);
 
     settings.SetBackendUrl(backend.Url());
     for (const char* path : {"/api/auth/login", "/api/auth/game-ticket"}) {
@@ -87,6 +106,21 @@ TEST_F(SignIn, AServiceThatIsDownOrSaysNothingUsefulUnlocksThePanel)
     }
     backend.intercept = {};
     Host();
+}
+
+TEST_F(SignIn, ASlashAfterTheServicesAddressDoesNoHarm)
+{
+    setenv("ZOLVAN_BACKEND_URL", (backend.Url() + "/").c_str(), 1);
+    const BackendSettings& settings = SceneObject::Create("Settings").Add<BackendSettings>();
+    EXPECT_EQ(settings.BackendUrl(), backend.Url());
+    EXPECT_EQ(settings.ServerUrl(), backend.Url());
+}
+
+TEST_F(SignIn, AServerWithAnotherCredentialSaysSo)
+{
+    setenv("GAME_SERVER_CREDENTIAL", "of another service", 1);
+    EXPECT_THROW(Host(), std::runtime_error);
+    EXPECT_EQ(Logged("ZOLVAN_CREDENTIAL_REFUSED"), 1);
 }
 
 TEST_F(SignIn, TheSessionIsKeptUntilTheServiceRefusesIt)
@@ -201,8 +235,9 @@ TEST_F(TicketRoad, TheSameCharacterCannotJoinTwice)
     Say("look1:" + backend.IssueTicket());
     AwaitDropped();
     EXPECT_THAT(verdicts, ElementsAre(false));
-    EXPECT_EQ(backend.Requests("GET /internal/characters").size(), 1u);
-    EXPECT_TRUE(network->Require<CharacterPersistence>().IsClaimed(backend.character.characterId));
+    const std::string& id = backend.character.characterId;
+    EXPECT_EQ(backend.Requests("GET /internal/characters/" + id).size(), 1u);
+    EXPECT_TRUE(network->Require<CharacterPersistence>().IsClaimed(id));
     EXPECT_EQ(Logged("is in play already"), 1);
 }
 

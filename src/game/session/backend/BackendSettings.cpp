@@ -31,11 +31,17 @@ bool IsLoopbackHost(const std::string& host)
     return address ? address->IsLoopback() : Text::EqualsIgnoringCase(host, "localhost");
 }
 
+/// The paths of the calls begin with a slash of their own.
+std::string WithoutTrailingSlash(const std::string& url)
+{
+    return url.substr(0, url.find_last_not_of('/') + 1);
+}
+
 } // namespace
 
-const std::string& BackendSettings::DefaultBackendUrl()
+std::string BackendSettings::DefaultBackendUrl()
 {
-    return Application::Build().backendUrl;
+    return WithoutTrailingSlash(Application::Build().backendUrl);
 }
 
 const std::string& BackendSettings::DefaultGameHost()
@@ -83,7 +89,7 @@ bool BackendSettings::ValidGameHost(const std::string& host)
 
 std::string BackendSettings::ServerUrl() const
 {
-    return Environment::Get(BackendUrlVariable).value_or(backendUrl);
+    return WithoutTrailingSlash(Environment::Get(BackendUrlVariable).value_or(backendUrl));
 }
 
 std::string BackendSettings::CharacterStateUrl(const std::string& characterId) const
@@ -98,14 +104,15 @@ bool BackendSettings::SetDevelopmentEndpoints(const std::string& backend, const 
     if (!ValidGameHost(game) || game == "127.0.0.1" || game == "localhost")
         return false;
 
-    backendUrl = backend.substr(0, backend.find_last_not_of('/') + 1);
+    backendUrl = WithoutTrailingSlash(backend);
     gameHost = game;
     return true;
 }
 
 void BackendSettings::OnCreated()
 {
-    backendUrl = Environment::Get(BackendUrlVariable).value_or(DefaultBackendUrl());
+    backendUrl =
+        WithoutTrailingSlash(Environment::Get(BackendUrlVariable).value_or(DefaultBackendUrl()));
     gameHost = Environment::Get("ZOLVAN_GAME_HOST").value_or(DefaultGameHost());
 }
 

@@ -9,7 +9,7 @@ namespace Zolvan {
 /// Where the backend and the game server are, and whether this process may be a server itself.
 class BackendSettings final : public Component {
 public:
-    static const std::string& DefaultBackendUrl();
+    static std::string DefaultBackendUrl();
     static const std::string& DefaultGameHost();
 
     static bool CanRunServer();

@@ -17,6 +17,8 @@ namespace {
 
 /// Anyone can present a made-up ticket. A crowd of them must leave sockets, and time, for saves.
 constexpr size_t MostTicketsAtBackend = 32;
+/// Between tries to reach a backend that does not answer.
+constexpr double CheckSeconds = 8;
 
 } // namespace
 
@@ -29,6 +31,10 @@ void GameTicketAuthenticator::InitializeOnce(NetworkManager& manager)
     manager.Client().StateChanged.Subscribe(*this, &GameTicketAuthenticator::OnClientState);
     manager.Client().Listen(VerdictMessage, *this, [this](const TicketResponse& response) {
         ClientResult.Raise(response.Passed);
+    });
+    manager.Server().StateChanged.Subscribe(*this, [this](ConnectionState state) {
+        if (state == ConnectionState::Started)
+            Run(CheckCredential());
     });
     manager.Server().Listen(TicketMessage, *this,
                             [this](const ConnectionPtr& sender, const TicketBroadcast& message) {
@@ -60,6 +66,26 @@ void GameTicketAuthenticator::OnClientState(ConnectionState state)
         network->Client().Send(TicketMessage, {std::string(WirePrefix) + clientTicket});
     if (state == ConnectionState::Started || state == ConnectionState::Stopped)
         clientTicket.clear();
+}
+
+Routine GameTicketAuthenticator::CheckCredential()
+{
+    if (!BackendSettings::AllowedUrl(settings->ServerUrl())) {
+        Log::Error("ZOLVAN_BACKEND_URL is refused, so nobody can join: it takes HTTPS, or plain "
+                   "HTTP to a private address.");
+        co_return;
+    }
+    // Nobody has this id, so a backend that takes the credential finds no such character.
+    const BackendCall call{
+        .url = settings->CharacterStateUrl(Guid().ToString()), .method = "GET", .server = true};
+    BackendResult result = co_await BackendHttp::Send(call);
+    while (result.Status == 0 && network->Server().Started()) {
+        co_await RealSeconds(CheckSeconds);
+        result = co_await BackendHttp::Send(call);
+    }
+    if (result.Status == 401)
+        Log::Error("ZOLVAN_CREDENTIAL_REFUSED: the account service has another "
+                   "GAME_SERVER_CREDENTIAL, so nobody can join.");
 }
 
 void GameTicketAuthenticator::Received(const ConnectionPtr& connection, const std::string& text)

@@ -43,6 +43,8 @@ private:
     void OnFrame() override;
 
     void OnClientState(ConnectionState state);
+    /// Says so when the backend does not take this server's credential.
+    Routine CheckCredential();
     void Received(const ConnectionPtr& connection, const std::string& text);
     Routine Authenticate(ConnectionPtr connection, std::string ticket);
     Task<BackendResult> Consume(ConnectionPtr connection, BackendCall call);

@@ -13,6 +13,7 @@
 #include "engine/ui/UiText.h"
 #include "game/session/backend/BackendSettings.h"
 #include "game/session/connection/AccountLoginUI.h"
+#include "game/shared/DedicatedServer.h"
 
 #include <system_error>
 
@@ -103,6 +104,11 @@ void NetworkConnectionUI::OnStarted()
         StartServer(true);
     if (CommandLine::Has("-zolvan-server"))
         StartServer(false);
+    // It has no screen that says why, and no button to try again.
+    if (IsDedicatedServer() && IsIdle()) {
+        Log::Error("{}", detail);
+        Application::Quit(EXIT_FAILURE);
+    }
 }
 
 bool NetworkConnectionUI::IsConfigured() const
