@@ -4,6 +4,7 @@
 #include "content/session/SessionContent.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/net/WireFingerprint.h"
 #include "engine/net/internal/Protocol.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Scenes.h"
@@ -83,6 +84,7 @@ ConnectionPtr Arena::Join(const std::string& ticket)
 {
     const ConnectionPtr connection = Server().AcceptDetached();
     WireWriter packet;
+    WriteMessage(packet, Message::Broadcast, {}, WireMessage.id, WireFingerprint::Ours());
     WriteMessage(packet, Message::Broadcast, {}, TicketMessage.id,
                  std::string(GameTicketAuthenticator::WirePrefix) + ticket);
     Server().Receive(connection, packet.Bytes());

@@ -2,6 +2,7 @@
 
 #include "engine/core/Guid.h"
 #include "engine/core/Random.h"
+#include "engine/net/WireFingerprint.h"
 #include "engine/scene/Objects.h"
 #include "game/characters/vehicles/NetworkVehicle.h"
 #include "game/conflict/combat/CombatAction.h"
@@ -71,6 +72,7 @@ Script Handshake(const Arena& arena)
         script.Send(sender, Message::Ping, 1.0)
             .Send(sender, Message::SceneLoaded, std::string("World"))
             .Send(sender, Message::Call, uint32_t{1}, uint32_t{0})
+            .Send(sender, Message::Broadcast, WireMessage.id, WireFingerprint::Ours())
             .Send(sender, Message::Broadcast, TicketMessage.id, ticket);
         script.Wait(1).Wait(1).Wait(1);
     }

@@ -1,5 +1,6 @@
 #include "hostile/Wire.h"
 
+#include "engine/net/WireFingerprint.h"
 #include "engine/net/internal/Protocol.h"
 #include "game/session/connection/GameTicketAuthenticator.h"
 #include "game/session/connection/TicketMessages.h"
@@ -23,6 +24,7 @@ void Wire::Dial(const std::optional<std::string>& ticket)
         return;
 
     WireWriter packet;
+    WriteMessage(packet, Message::Broadcast, {}, WireMessage.id, WireFingerprint::Ours());
     WriteMessage(packet, Message::Broadcast, {}, TicketMessage.id,
                  std::string(GameTicketAuthenticator::WirePrefix) + *ticket);
     peer.Say(packet.Bytes());

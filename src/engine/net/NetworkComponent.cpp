@@ -57,4 +57,14 @@ bool NetworkComponent::HasActiveOwner() const
     return Owner() && Owner()->IsActive();
 }
 
+std::string NetworkComponent::WireLayout() const
+{
+    std::string text = typeid(*this).name();
+    for (const ReplicatedValue* value : declaredValues)
+        value->Describe(text += "\nvalue ");
+    for (const RemoteCall* call : declaredCalls)
+        call->receiver.describe(text += fmt::format("\ncall {} ", static_cast<int>(call->route)));
+    return text;
+}
+
 } // namespace Zolvan

@@ -44,6 +44,9 @@ public:
     /// Server only: there is an owner and it is still connected.
     bool HasActiveOwner() const;
 
+    /// The class and what it declares, in words that every build has for the same bytes.
+    std::string WireLayout() const;
+
 protected:
     /// Before the first of the server and client starts.
     virtual void OnNetworkStarted() {}

@@ -2,6 +2,7 @@
 
 #include "engine/net/NetworkTypes.h"
 #include "engine/net/WireCodec.h"
+#include "engine/net/WireFingerprint.h"
 
 #include <functional>
 #include <tuple>
@@ -20,7 +21,10 @@ public:
 
 protected:
     enum class Route : uint8_t { OwnerToServer, AnyoneToServer, ToObservers, ToTarget };
-    using Receiver = std::function<void(WireReader&, const ConnectionPtr& sender)>;
+    struct Receiver {
+        std::function<void(WireReader&, const ConnectionPtr& sender)> run;
+        void (*describe)(std::string& text);
+    };
 
     RemoteCall(NetworkComponent& component, Route route, Channel channel, Receiver receiver);
 
@@ -28,7 +32,8 @@ protected:
     template <bool WithSender, class... Args, class C, class Handler>
     static Receiver Bind(C& component, Handler handler)
     {
-        return [&component, handler](WireReader& reader, const ConnectionPtr& sender) {
+        WireFingerprint::Cover<C>();
+        const auto run = [&component, handler](WireReader& reader, const ConnectionPtr& sender) {
             std::tuple<Args...> arguments{WireCodec::Read<Args>(reader)...};
             if (reader.Failed())
                 return;
@@ -40,6 +45,7 @@ protected:
             };
             std::apply(invoke, arguments);
         };
+        return {run, [](std::string& text) { (WireCodec::Describe<Args>(text), ...); }};
     }
 
     template <class... Args>
@@ -52,6 +58,7 @@ protected:
 
 private:
     friend class ClientSession;
+    friend class NetworkComponent;
     friend class NetworkObject;
     friend class ServerSession;
 

@@ -2,6 +2,7 @@
 
 #include "engine/net/NetworkTypes.h"
 #include "engine/net/WireCodec.h"
+#include "engine/net/WireFingerprint.h"
 
 #include <functional>
 #include <type_traits>
@@ -39,9 +40,11 @@ protected:
 
 private:
     friend class ClientSession;
+    friend class NetworkComponent;
     friend class NetworkObject;
     friend class ServerSession;
 
+    virtual void Describe(std::string& text) const = 0;
     virtual void Encode(WireWriter& writer) const = 0;
     /// Takes a value off the wire without raising the callback; false when nothing changed.
     virtual bool Decode(WireReader& reader) = 0;
@@ -67,15 +70,17 @@ private:
 template <class T>
 class Replicated : public ReplicatedValue {
 public:
-    explicit Replicated(NetworkComponent& component, Replication replication = {}, T declared = {})
+    template <class C>
+    explicit Replicated(C& component, Replication replication = {}, T declared = {})
         : ReplicatedValue(component, replication), declared(declared), previous(declared),
           value(std::move(declared))
     {
+        WireFingerprint::Cover<C>();
         Reencode();
     }
 
-    Replicated(NetworkComponent& component, Readers readers)
-        : Replicated(component, Replication{readers})
+    template <class C>
+    Replicated(C& component, Readers readers) : Replicated(component, Replication{readers})
     {
     }
 
@@ -126,6 +131,8 @@ private:
         previous = std::exchange(value, std::move(next));
         return Reencode();
     }
+
+    void Describe(std::string& text) const override { WireCodec::Describe<T>(text); }
 
     void Encode(WireWriter& writer) const override { WireCodec::Write(writer, value); }
 

@@ -12,6 +12,8 @@
 #include <optional>
 #include <string>
 #include <type_traits>
+#include <typeinfo>
+#include <utility>
 #include <vector>
 
 /// The byte layout of everything that crosses the network. There are no tags or versions: a record
@@ -88,6 +90,26 @@ void Write(WireWriter& writer, const T& value)
     } else {
         boost::mp11::mp_for_each<Detail::Fields<T>>(
             [&](auto field) { Write(writer, value.*field.pointer); });
+    }
+}
+
+/// Spells a type out, down to the names of its fields. Where two builds have the same words for it,
+/// they have the same bytes.
+template <class T>
+void Describe(std::string& text)
+{
+    if constexpr (Detail::IsCounted<T> || Detail::IsOptional<T>) {
+        text += Detail::IsCounted<T> ? '*' : '?';
+        Describe<typename T::value_type>(text);
+    } else if constexpr (boost::describe::has_describe_members<T>::value) {
+        text += '{';
+        boost::mp11::mp_for_each<Detail::Fields<T>>([&](auto field) {
+            text.append(field.name) += ' ';
+            Describe<std::remove_cvref_t<decltype(std::declval<T>().*field.pointer)>>(text);
+        });
+        text += '}';
+    } else {
+        text.append(typeid(T).name()) += ';';
     }
 }
 

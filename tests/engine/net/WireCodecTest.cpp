@@ -68,6 +68,14 @@ TEST(WireCodec, ARecordSurvivesAndEveryCutOfItFails)
     }
 }
 
+TEST(WireCodec, ARecordIsDescribedAlikeByEveryCompiler)
+{
+    std::string text;
+    WireCodec::Describe<Parcel>(text);
+    EXPECT_EQ(text, "{shade N6Zolvan12_GLOBAL__N_15ShadeE;note ?*c;weights *l;place "
+                    "N6Zolvan4Vec3E;}");
+}
+
 TEST(WireCodec, ForgedCountsAndNumbersFail)
 {
     for (const int count : {-2, INT32_MIN, 1, INT32_MAX}) {

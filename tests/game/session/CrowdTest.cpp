@@ -1,4 +1,5 @@
 #include "engine/core/Guid.h"
+#include "engine/net/WireFingerprint.h"
 #include "engine/net/internal/Protocol.h"
 #include "game/session/connection/GameTicketAuthenticator.h"
 #include "game/session/connection/TicketMessages.h"
@@ -29,6 +30,7 @@ protected:
     static void Present(RawPeer& peer, const std::string& text)
     {
         WireWriter packet;
+        WriteMessage(packet, Message::Broadcast, {}, WireMessage.id, WireFingerprint::Ours());
         WriteMessage(packet, Message::Broadcast, {}, TicketMessage.id, text);
         peer.Say(packet.Bytes());
     }
@@ -64,6 +66,7 @@ protected:
     {
         guest.Client().Start("127.0.0.1", screen->port);
         Await([this] { return guest.Client().Started(); }, 5);
+        guest.Client().Send(WireMessage, {WireFingerprint::Ours()});
     }
 
     void ExpectGuestGetsIn()

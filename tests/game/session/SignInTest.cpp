@@ -4,6 +4,7 @@
 #include "engine/core/CommandLine.h"
 #include "engine/core/Files.h"
 #include "engine/core/Guid.h"
+#include "engine/net/WireFingerprint.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiInputField.h"
@@ -123,6 +124,30 @@ TEST_F(SignIn, AServerWithAnotherCredentialSaysSo)
     EXPECT_EQ(Logged("ZOLVAN_CREDENTIAL_REFUSED"), 1);
 }
 
+/// A server that would misread this client. The oldest do not say so, and let it in.
+TEST_F(SignIn, AServerOfAnotherBuildSendsThePlayerForAnUpdate)
+{
+    for (const bool knowsItsWire : {false, true}) {
+        NetworkManager& other = SceneObject::Create("Other").Add<NetworkManager>();
+        other.Server().Listen(
+            TicketMessage, other, [&](const ConnectionPtr& sender, const TicketBroadcast&) {
+                if (knowsItsWire)
+                    other.Server().Send(sender, WireMessage, {WireFingerprint::Ours() + 1});
+                other.Server().Send(sender, VerdictMessage, {!knowsItsWire});
+            });
+        ASSERT_TRUE(other.Server().Start(0));
+        Await([&] { return other.Server().Started(); });
+        screen->port = other.Server().Port();
+
+        std::string said;
+        Tracked listener;
+        network->Require<GameTicketAuthenticator>().ClientResult.Subscribe(
+            listener, [&](bool) { said = Login().Message(); });
+        Attempt();
+        EXPECT_EQ(said, "Не удалось настроить подключение. Обновите клиент.") << knowsItsWire;
+    }
+}
+
 TEST_F(SignIn, TheSessionIsKeptUntilTheServiceRefusesIt)
 {
     AnswerWith("/api/auth/game-ticket", {503});
@@ -205,12 +230,24 @@ protected:
         stranger = SceneObject::Create("Stranger").Add<NetworkManager>();
         stranger->Client().Listen(VerdictMessage, *stranger, [this](const TicketResponse& verdict) {
             verdicts.push_back(verdict.Passed);
+            if (verdict.Passed)
+                stranger->Client().Stop();
         });
+        Connect();
+    }
+
+    void Connect()
+    {
         stranger->Client().Start("127.0.0.1", screen->port);
         Await([this] { return stranger->Client().Started(); });
     }
 
-    void Say(std::string text) { stranger->Client().Send(TicketMessage, {std::move(text)}); }
+    void Say(std::string text, std::optional<uint64_t> wire = WireFingerprint::Ours())
+    {
+        if (wire)
+            stranger->Client().Send(WireMessage, {*wire});
+        stranger->Client().Send(TicketMessage, {std::move(text)});
+    }
 
     void AwaitDropped()
     {
@@ -243,9 +280,16 @@ TEST_F(TicketRoad, TheSameCharacterCannotJoinTwice)
 
 TEST_F(TicketRoad, AnotherProtocolFailsWithoutAskingTheBackend)
 {
+    backend.character.characterId = Guid::New().ToString();
     Say("look0:" + backend.IssueTicket());
     AwaitDropped();
-    EXPECT_THAT(verdicts, ElementsAre(false));
+    for (const auto wire :
+         {std::optional<uint64_t>(), std::optional(WireFingerprint::Ours() + 1)}) {
+        Connect();
+        Say("look1:" + backend.IssueTicket(), wire);
+        AwaitDropped();
+    }
+    EXPECT_THAT(verdicts, ElementsAre(false, false, false));
     EXPECT_EQ(backend.Requests("consume").size(), 1u);
 }
 

@@ -1,3 +1,4 @@
+#include "engine/core/Text.h"
 #include "engine/net/WireCodec.h"
 #include "game/characters/vehicles/VehicleDents.h"
 #include "game/characters/vehicles/VehicleInputState.h"
@@ -19,7 +20,7 @@
 #include "game/session/rides/MetroRideState.h"
 #include "game/world/environment/RealWeatherSnapshot.h"
 
-#include <gtest/gtest.h>
+#include "support/game/GameTest.h"
 
 namespace Zolvan {
 namespace {
@@ -52,6 +53,7 @@ TEST(WireLayouts, Session)
 {
     ExpectLayout(TicketBroadcast{"Я1"}, "06 d0af31");
     ExpectLayout(TicketResponse{true}, "01");
+    ExpectLayout(WireBroadcast{300}, "ac02");
     ExpectLayout(std::optional<CharacterProfile>{}, "01");
     ExpectLayout(std::optional(CharacterProfile{"a", 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13}),
                  "00 0261 02 04 06 08 0a 0c 0e 10 12 14 16 18 1a");
@@ -101,6 +103,17 @@ TEST(WireLayouts, WorldAndVehicles)
                  "02 0102 06 08 03 0000803f 00000000 00000000 00000000 0000803f 00000000"
                  "00000000 00000000 0000803f 0000803f 0000000000000040 0000000000001040");
     ExpectLayout(std::optional<std::vector<NpcFrame>>{}, "01");
+}
+
+/// One that the fingerprint missed could change without anybody noticing.
+TEST_F(GameTest, TheWireFingerprintCoversEverySpawnedComponent)
+{
+    Host();
+    const std::set<std::string> covered = WireFingerprint::Layouts();
+    for (const Ref<NetworkObject>& object : network->Objects())
+        for (const auto& each : object->Object().GetAllInChildren<NetworkComponent>())
+            if (const std::string layout = each->WireLayout(); Text::Contains(layout, "\n"))
+                EXPECT_TRUE(covered.contains(layout)) << layout;
 }
 
 } // namespace

@@ -261,7 +261,7 @@ void ClientSession::RunCall(WireReader& message)
     const Ref<NetworkObject> object = client.objects.Find(ReadObjectId(message));
     const RemoteCall* call = object ? object->CallAt(message.Unsigned()) : nullptr;
     if (call && !message.Failed() && !call->GoesToServer())
-        call->receiver(message, nullptr);
+        call->receiver.run(message, nullptr);
 }
 
 void ClientSession::Withdraw(NetworkObject& object)

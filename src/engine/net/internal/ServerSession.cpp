@@ -193,7 +193,7 @@ void ServerSession::RunCall(const ConnectionPtr& sender, WireReader& message)
         return;
 
     const ServerCalls::Declared declared{call->component, call->index};
-    Guarded([&] { call->receiver(message, sender); });
+    Guarded([&] { call->receiver.run(message, sender); });
     if (!message.Failed())
         ServerCalls::Handled().Raise(declared);
 }

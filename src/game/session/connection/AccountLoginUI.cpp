@@ -255,7 +255,10 @@ void AccountLoginUI::Fail(const BackendResult& result)
 void AccountLoginUI::OnVerdict(bool passed)
 {
     if (!passed) {
-        EndAttempt("Сервер не подтвердил билет или не смог загрузить персонажа. Повторите вход.");
+        EndAttempt(
+            authenticator->UnderstandsServer()
+                ? "Сервер не подтвердил билет или не смог загрузить персонажа. Повторите вход."
+                : "Не удалось настроить подключение. Обновите клиент.");
         return;
     }
     ticket.clear();

@@ -4,6 +4,7 @@
 #include "engine/core/Guid.h"
 #include "engine/core/Log.h"
 #include "engine/net/NetworkManager.h"
+#include "engine/net/WireFingerprint.h"
 #include "game/session/backend/AccountRecords.h"
 #include "game/session/backend/BackendHttp.h"
 #include "game/session/backend/BackendSettings.h"
@@ -29,13 +30,20 @@ void GameTicketAuthenticator::InitializeOnce(NetworkManager& manager)
     persistence = manager.Get<CharacterPersistence>();
 
     manager.Client().StateChanged.Subscribe(*this, &GameTicketAuthenticator::OnClientState);
-    manager.Client().Listen(VerdictMessage, *this, [this](const TicketResponse& response) {
-        ClientResult.Raise(response.Passed);
+    manager.Client().Listen(WireMessage, *this, [this](const WireBroadcast& server) {
+        serverWire = server.Fingerprint;
     });
+    manager.Client().Listen(VerdictMessage, *this,
+                            [this](const TicketResponse& response) { OnVerdict(response.Passed); });
     manager.Server().StateChanged.Subscribe(*this, [this](ConnectionState state) {
         if (state == ConnectionState::Started)
             Run(CheckCredential());
     });
+    manager.Server().Listen(WireMessage, *this,
+                            [this](const ConnectionPtr& sender, const WireBroadcast& client) {
+                                if (const auto found = waiting.find(sender); found != waiting.end())
+                                    found->second.wire = client.Fingerprint;
+                            });
     manager.Server().Listen(TicketMessage, *this,
                             [this](const ConnectionPtr& sender, const TicketBroadcast& message) {
                                 Received(sender, message.Ticket);
@@ -62,10 +70,26 @@ void GameTicketAuthenticator::OnFrame()
 
 void GameTicketAuthenticator::OnClientState(ConnectionState state)
 {
-    if (state == ConnectionState::Started)
+    if (state == ConnectionState::Started) {
+        serverWire = 0;
+        network->Client().Send(WireMessage, {WireFingerprint::Ours()});
         network->Client().Send(TicketMessage, {std::string(WirePrefix) + clientTicket});
+    }
     if (state == ConnectionState::Started || state == ConnectionState::Stopped)
         clientTicket.clear();
+}
+
+bool GameTicketAuthenticator::UnderstandsServer() const
+{
+    return serverWire == WireFingerprint::Ours();
+}
+
+void GameTicketAuthenticator::OnVerdict(bool passed)
+{
+    // An old server lets everyone in, and has not told its fingerprint.
+    if (!UnderstandsServer())
+        network->Client().Stop();
+    ClientResult.Raise(passed && UnderstandsServer());
 }
 
 Routine GameTicketAuthenticator::CheckCredential()
@@ -93,7 +117,8 @@ void GameTicketAuthenticator::Received(const ConnectionPtr& connection, const st
     const auto applicant = waiting.find(connection);
     if (applicant == waiting.end() || std::exchange(applicant->second.presentedTicket, true))
         connection->Disconnect(DisconnectMode::Immediately);
-    else if (BackendSettings::ServerCredential().empty() || !text.starts_with(WirePrefix))
+    else if (BackendSettings::ServerCredential().empty() || !text.starts_with(WirePrefix) ||
+             applicant->second.wire != WireFingerprint::Ours())
         Complete(connection, false);
     else
         Run(Authenticate(connection, text.substr(WirePrefix.size())));
@@ -170,6 +195,7 @@ void GameTicketAuthenticator::Complete(ConnectionPtr connection, bool passed)
         return;
     if (!passed && refusalLog.TryStart(1))
         Log::Warning("A sign-in is refused: {}.", applicant.mapped().obstacle);
+    network->Server().Send(connection, WireMessage, {WireFingerprint::Ours()});
     network->Server().Send(connection, VerdictMessage, {passed});
     OnAuthenticationResult.Raise(connection, passed);
 }

@@ -19,13 +19,15 @@ struct BackendResult;
 /// reserved and loaded, and the map is ready.
 class GameTicketAuthenticator final : public NetworkAuthenticator {
 public:
-    /// Goes before the ticket on the wire, and turns away clients of another protocol.
+    /// Goes before the ticket on the wire.
     static constexpr std::string_view WirePrefix = "look1:";
     /// From connecting to the verdict, however far the checks have come.
     static constexpr double AnswerSeconds = 15;
 
-    /// On a client: the server's verdict.
+    /// On a client: the server's verdict, or false where the two would misread each other.
     Event<bool> ClientResult;
+    /// At the verdict: whether both sides' builds write the same on the wire.
+    bool UnderstandsServer() const;
 
     /// Sent, once, when the client's connection next starts.
     void SetClientTicket(std::string ticket) { clientTicket = std::move(ticket); }
@@ -36,13 +38,15 @@ public:
 private:
     struct Applicant {
         double deadline = 0; ///< Real seconds.
+        uint64_t wire = 0;   ///< Its fingerprint; an old client tells none.
         bool presentedTicket = false;
-        std::string obstacle = "no ticket of this version came";
+        std::string obstacle = "no ticket from a client of this build came";
     };
 
     void OnFrame() override;
 
     void OnClientState(ConnectionState state);
+    void OnVerdict(bool passed);
     /// Says so when the backend does not take this server's credential.
     Routine CheckCredential();
     void Received(const ConnectionPtr& connection, const std::string& text);
@@ -58,6 +62,7 @@ private:
     Ref<BackendSettings> settings;
     Ref<CharacterPersistence> persistence;
     std::string clientTicket;
+    uint64_t serverWire = 0;
     /// Anyone can cause refusals, so not each is logged.
     Cooldown refusalLog;
     /// Connections not yet answered. The checks of one that has left here stop at their next step.
