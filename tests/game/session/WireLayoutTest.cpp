@@ -19,7 +19,6 @@
 #include "game/session/rides/BusRideState.h"
 #include "game/session/rides/MetroRideState.h"
 #include "game/world/environment/RealWeatherSnapshot.h"
-
 #include "support/game/GameTest.h"
 
 namespace Zolvan {
