@@ -1,6 +1,9 @@
 #include "CityTest.h"
 
+#include "engine/physics/Walker.h"
 #include "game/conflict/justice/CivicLocations.h"
+#include "game/economy/business/BusinessEconomy.h"
+#include "game/hud/map/StarterWalkRoute.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/population/places/WalkRoutes.h"
 #include "game/world/WaterSurface.h"
@@ -239,6 +242,41 @@ TEST_F(CityGround, WalksCanBeWalked)
         const Vec3 end = ExpectWalk(Vec3::FromXZ(path.front(), from), path);
         EXPECT_NEAR(end.y, to, 0.3) << Shown(end);
     }
+}
+
+/// As a newcomer does who follows the arrow of the first job, from wherever there is a route.
+TEST_F(CityGround, TheFirstJobsArrowLeadsFromAllOfThePlazaToTheWarehouse)
+{
+    constexpr Vec3 Goal = BusinessEconomy::Warehouse;
+    for (float z = -60; z > Goal.z; z -= 60)
+        LoadAt({0, 0, z});
+    SceneObject& body = SceneObject::Create("Walker");
+    body.SetLayer(Layers::Player);
+    Walker& walker = body.Add<Walker>();
+    walker.SetCenter({0, 0.9, 0});
+
+    int starts = 0;
+    std::vector<Vec3> route;
+    for (float x = -12; x <= 12; x += 2) {
+        for (float z = -84.5f; z < -36; z += 4) {
+            StarterWalkRoute::Projection start;
+            if (!StarterWalkRoute::TryBuild({x, 0, z}, Goal, route, start))
+                continue;
+            walker.Teleport({x, 0.2, z});
+            EXPECT_LT(Angle(StarterWalkRoute::Ahead(route, start) - route.front(), Vec3::Back), 30)
+                << Shown({x, 0, z});
+            // Beyond the gate all of them walk the same way.
+            const float end = ++starts == 1 ? 3 : FlatDistance({-7, 0, -130}, Goal);
+            for (int stride = 0; FlatDistance(body.Position(), Goal) > end; ++stride) {
+                const Vec3 at = body.Position();
+                ASSERT_TRUE(stride < 1500 && StarterWalkRoute::TryBuild(at, Goal, route, start))
+                    << "from " << Shown({x, 0, z}) << " as far as " << Shown(at);
+                const Vec3 way = (StarterWalkRoute::Ahead(route, start) - at).Flat();
+                walker.Move(ClampLength(way, 0.3f) + Vec3::Down * 0.15f);
+            }
+        }
+    }
+    EXPECT_GT(starts, 90);
 }
 
 /// Citizens are solid, and a dragged player does not step round them.

@@ -234,6 +234,16 @@ TEST_F(WorkExchangeTest, TheArrowKeepsPointingAheadOfWhoWalksBesideTheLine)
 
     Place({-3, 0.12, -60});
     EXPECT_EQ(route.DirectionTarget(), Vec3(-7, 0.12, -97)) << "on the plaza";
+
+    // Whoever follows it from the middle of the plaza has the line all the way.
+    Place({2, 0.12, -60});
+    for (int frame = 0; frame < 750; ++frame) {
+        ASSERT_TRUE(route.HasRoute()) << player->Position().x << ", " << player->Position().z;
+        const Vec3 way = (route.DirectionTarget() - player->Position()).Flat();
+        player->characterController->Move(way.Normalized() * 0.12f);
+        Step();
+    }
+    EXPECT_LT(player->Position().z, -130);
 }
 
 TEST_F(WorkExchangeTest, AContractIsTrackedOnceWhenItAppearsUnlessSomethingElseIs)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 namespace Zolvan::StarterWalkRoute {
 namespace {
@@ -28,8 +29,13 @@ constexpr Edge Edges[] = {{0, 1, true}, {1, 9}, {9, 10},      {10, 11}, {11, 12}
 constexpr float Reach = 1.3f;
 /// Players appear between and beside the first two pavements, and get a route from there.
 constexpr float SpawnReach = 5;
+/// Whoever has a route keeps it across the whole road that the pavements run beside, and between
+/// the first two pavements stays with the one that it began on.
+constexpr float KeptReach = 11;
 constexpr float HeightTolerance = 1.5f;
 constexpr float SamePoint = 0.1f;
+/// A bend is led round from here on, and from further off by whoever walks beside the line.
+constexpr float TurnMetres = 10;
 
 // The two snapped ends join the graph behind its own nodes.
 constexpr int Start = std::size(Nodes);
@@ -39,6 +45,11 @@ constexpr int PointCount = Goal + 1;
 bool InSpawnArea(Vec3 point)
 {
     return point.x >= -12 && point.x <= 10 && point.z >= -85 && point.z <= -45;
+}
+
+bool Meet(const Edge& a, const Edge& b)
+{
+    return a.from == b.from || a.from == b.to || a.to == b.from || a.to == b.to;
 }
 
 class Graph {
@@ -95,7 +106,7 @@ private:
 
 } // namespace
 
-Projection Project(Vec3 point)
+Projection Project(Vec3 point, int kept)
 {
     Projection best{-1, point};
     float bestDistance = Math::Infinity;
@@ -105,7 +116,9 @@ Projection Project(Vec3 point)
         const Vec3 closest =
             from + along * Math::Clamp01(Dot(point - from, along) / along.LengthSquared());
         const float distance = Distance(point, closest);
-        const float reach = edge.besideSpawn && InSpawnArea(point) ? SpawnReach : Reach;
+        float reach = edge.besideSpawn && InSpawnArea(point) ? SpawnReach : Reach;
+        if (kept >= 0 && (!edge.besideSpawn || Meet(edge, Edges[kept])))
+            reach = KeptReach;
         if (distance <= reach && distance < bestDistance) {
             best = {int(&edge - Edges), closest};
             bestDistance = distance;
@@ -116,14 +129,22 @@ Projection Project(Vec3 point)
 
 bool TryBuild(Vec3 from, Vec3 to, std::vector<Vec3>& route)
 {
+    Projection start;
+    return TryBuild(from, to, route, start);
+}
+
+bool TryBuild(Vec3 from, Vec3 to, std::vector<Vec3>& route, Projection& start)
+{
     route.clear();
     if (std::abs(from.y - WalkingHeight) > HeightTolerance ||
         std::abs(to.y - WalkingHeight) > HeightTolerance)
         return false;
     from.y = to.y = WalkingHeight;
-    const Projection start = Project(from);
+    const int kept = std::exchange(start.edge, -1);
     const Projection goal = Project(to);
-    if (start.edge < 0 || goal.edge < 0)
+    if (goal.edge >= 0)
+        start = Project(from, kept);
+    if (start.edge < 0)
         return false;
 
     const Graph graph(start, goal);
@@ -140,6 +161,21 @@ bool TryBuild(Vec3 from, Vec3 to, std::vector<Vec3>& route)
         walkTo(graph.Point(point));
     walkTo(to);
     return true;
+}
+
+Vec3 Ahead(std::span<const Vec3> route, const Projection& start)
+{
+    const float reach = TurnMetres + 2 * Distance(route.front(), start.point);
+    Vec3 at = start.point;
+    float left = reach;
+    for (const Vec3 bend : route.subspan(1)) {
+        const float leg = Distance(at, bend);
+        if (leg > left)
+            return left > reach - SamePoint ? bend : MoveTowards(at, bend, left);
+        left -= leg;
+        at = bend;
+    }
+    return at;
 }
 
 float Length(std::span<const Vec3> route)

@@ -4,19 +4,13 @@
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/housing/NetworkHousing.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
-#include "game/economy/work/ContractFinder.h"
 #include "game/economy/work/WorkRoutes.h"
-#include "game/hud/map/StarterWalkRoute.h"
 #include "game/session/player/NetworkPlayer.h"
-
-#include <ranges>
 
 namespace Zolvan {
 namespace {
 
 constexpr double RefreshSeconds = 0.5;
-/// A bend this close along the route has been reached, and the arrow points at the one after it.
-constexpr float ReachedMetres = 0.8f;
 /// A route is built anew after this much walking, or the arrow would turn back to its start.
 constexpr float StaleMetres = 0.3f;
 
@@ -35,14 +29,7 @@ float WorkNavigation::Metres() const
 
 Vec3 WorkNavigation::DirectionTarget() const
 {
-    if (!HasRoute())
-        return business->WorkDestination();
-    // Whoever walks beside the line is led along it, not onto it.
-    const Vec3 reached = StarterWalkRoute::Project(points.front()).point;
-    for (const Vec3 point : points | std::views::drop(1))
-        if (ContractFinder::Distance(point, reached) > ReachedMetres)
-            return point;
-    return business->WorkDestination();
+    return HasRoute() ? StarterWalkRoute::Ahead(points, start) : business->WorkDestination();
 }
 
 void WorkNavigation::OnFrame()
@@ -54,10 +41,11 @@ void WorkNavigation::OnFrame()
         !points.empty() && FlatDistance(points.front(), player->Position()) > StaleMetres;
     if (contract.id == order && contract.status == status && !leftBehind && !nextRefresh.Ready())
         return;
-    order = contract.id;
+    if (std::exchange(order, contract.id) != contract.id)
+        start = {};
     status = contract.status;
     nextRefresh.Start(RefreshSeconds);
-    StarterWalkRoute::TryBuild(player->Position(), business->WorkDestination(), points);
+    StarterWalkRoute::TryBuild(player->Position(), business->WorkDestination(), points, start);
 }
 
 bool WorkNavigation::WalksOnContract() const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "game/hud/map/StarterWalkRoute.h"
 #include "game/shared/Cooldown.h"
 
 #include <string>
@@ -19,7 +20,7 @@ public:
     const std::vector<Vec3>& Points() const { return points; }
     bool HasRoute() const { return points.size() > 1; }
     float Metres() const;
-    /// The next bend of the route, or without one the work destination.
+    /// Where the arrow points: along the route, or without one at the work destination.
     Vec3 DirectionTarget() const;
 
 private:
@@ -29,6 +30,7 @@ private:
     Ref<NetworkPlayer> player;
     Ref<NetworkBusiness> business;
     std::vector<Vec3> points;
+    StarterWalkRoute::Projection start;
     Cooldown nextRefresh;
     // The contract and its stage that the route was last built for.
     std::string order;
