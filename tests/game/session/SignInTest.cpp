@@ -139,12 +139,7 @@ TEST_F(SignIn, AServerOfAnotherBuildSendsThePlayerForAnUpdate)
         Await([&] { return other.Server().Started(); });
         screen->port = other.Server().Port();
 
-        std::string said;
-        Tracked listener;
-        network->Require<GameTicketAuthenticator>().ClientResult.Subscribe(
-            listener, [&](bool) { said = Login().Message(); });
-        Attempt();
-        EXPECT_EQ(said, "Не удалось настроить подключение. Обновите клиент.") << knowsItsWire;
+        EXPECT_EQ(Attempt(), "Не удалось настроить подключение. Обновите клиент.") << knowsItsWire;
     }
 }
 
@@ -169,7 +164,7 @@ TEST_F(SignIn, AFullServerEndsOnThePanelAndTheNextTryWorks)
     }
     EXPECT_THROW(Host(), std::runtime_error);
     EXPECT_TRUE(Login().Visible());
-    EXPECT_EQ(Login().Message(), "Соединение закрыто. Можно войти повторно.");
+    EXPECT_THAT(Login().Message(), StartsWith("Сервер не подтвердил билет"));
 
     persistence.ReleaseReservation(others.back());
     Host();
@@ -285,6 +280,7 @@ TEST_F(TicketRoad, AnotherProtocolFailsWithoutAskingTheBackend)
     AwaitDropped();
     for (const auto wire :
          {std::optional<uint64_t>(), std::optional(WireFingerprint::Ours() + 1)}) {
+        RunFor(1); // The log takes a refusal a second.
         Connect();
         Say("look1:" + backend.IssueTicket(), wire);
         AwaitDropped();

@@ -255,11 +255,11 @@ void AccountLoginUI::Fail(const BackendResult& result)
 void AccountLoginUI::OnVerdict(bool passed)
 {
     if (!passed) {
-        EndAttempt(
+        refusal =
             authenticator->UnderstandsServer()
                 ? "Сервер не подтвердил билет или не смог загрузить персонажа. Повторите вход."
-                : "Не удалось настроить подключение. Обновите клиент.");
-        return;
+                : "Не удалось настроить подключение. Обновите клиент.";
+        return EndAttempt(refusal);
     }
     ticket.clear();
     SetBusy(false);
@@ -270,7 +270,8 @@ void AccountLoginUI::OnConnectionClosed()
 {
     ++generation;
     SetVisible(true);
-    EndAttempt("Соединение закрыто. Можно войти повторно.");
+    const std::string reason = std::exchange(refusal, {});
+    EndAttempt(reason.empty() ? "Соединение закрыто. Можно войти повторно." : reason);
 }
 
 } // namespace Zolvan

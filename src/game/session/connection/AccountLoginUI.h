@@ -76,6 +76,7 @@ private:
     /// An attempt is void once this has moved past its number.
     int generation = 0;
     bool busy = false;
+    std::string refusal; ///< The server's, which closes the connection next.
 };
 
 } // namespace Zolvan

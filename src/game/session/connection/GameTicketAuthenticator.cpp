@@ -86,10 +86,10 @@ bool GameTicketAuthenticator::UnderstandsServer() const
 
 void GameTicketAuthenticator::OnVerdict(bool passed)
 {
+    ClientResult.Raise(passed && UnderstandsServer());
     // An old server lets everyone in, and has not told its fingerprint.
     if (!UnderstandsServer())
         network->Client().Stop();
-    ClientResult.Raise(passed && UnderstandsServer());
 }
 
 Routine GameTicketAuthenticator::CheckCredential()
