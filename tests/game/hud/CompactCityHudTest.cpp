@@ -20,10 +20,12 @@
 #include "game/hud/map/CityMapSurface.h"
 #include "game/hud/map/CityNavigation.h"
 #include "game/hud/panels/GameMenu.h"
+#include "game/hud/panels/city/LivingPanel.h"
 #include "game/hud/panels/work/WorkCancellationPanel.h"
 #include "game/population/places/CityDestination.h"
 #include "game/session/player/NetworkIdentity.h"
 #include "game/session/player/NetworkPlayer.h"
+#include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "game/world/WorldArtDirection.h"
 #include "support/Obstacles.h"
@@ -83,6 +85,25 @@ protected:
             }
         }
         ADD_FAILURE() << "No control named " << name;
+    }
+
+    UiButton& Captioned(std::string_view caption) const
+    {
+        for (const auto& text : hud->Object().GetAllInChildren<UiText>())
+            if (text->text == caption)
+                return *text->Object().GetInParents<UiButton>();
+        throw std::runtime_error("No button says " + std::string(caption));
+    }
+
+    void PutAClubAndABankHere()
+    {
+        const Vec3 spot = player->Position();
+        Own<NetworkLifestyle>().catalog = std::make_shared<CityVenueCatalog>(
+            CityVenueCatalog{{{.title = "Клуб", .entrance = spot}}});
+        auto& places = Own<NetworkCityLiving>().catalog;
+        auto withBank = std::make_shared<std::remove_cvref_t<decltype(*places)>>(*places);
+        withBank->banks.push_back({"Банк", spot});
+        places = withBank;
     }
 
     SceneObject& OpenView() const
@@ -270,13 +291,7 @@ TEST_F(CompactCityHudTest, OnlyAMarkerSetForAnArmyOrderFollowsIt)
 TEST_F(CompactCityHudTest, TwoPromptsAtOnceDoNotCoverEachOther)
 {
     hud->Close();
-    const Vec3 spot = player->Position();
-    Own<NetworkLifestyle>().catalog =
-        std::make_shared<CityVenueCatalog>(CityVenueCatalog{{{.title = "Клуб", .entrance = spot}}});
-    auto& places = Own<NetworkCityLiving>().catalog;
-    auto withBank = std::make_shared<std::remove_cvref_t<decltype(*places)>>(*places);
-    withBank->banks.push_back({"Банк", spot});
-    places = withBank;
+    PutAClubAndABankHere();
     Step(2);
 
     Tap("Войти");
@@ -284,6 +299,28 @@ TEST_F(CompactCityHudTest, TwoPromptsAtOnceDoNotCoverEachOther)
     Play("key Escape");
     Tap("Банк / смотритель");
     EXPECT_TRUE(hud->LivingOpen());
+}
+
+TEST_F(CompactCityHudTest, AButtonIsDimWhileItsPressWouldBeLost)
+{
+    PutAClubAndABankHere();
+    Own<NetworkWallet>().CreditOnServer(20'000);
+    hud->OpenLiving(LivingPanel::Bank);
+    UiButton& deposit = Captioned("Внести 100 ₽");
+    for (int presses = 1; presses <= 2; ++presses) {
+        ASSERT_TRUE(RunUntil([&] { return deposit.interactable; }));
+        deposit.Click();
+        Step(2);
+        EXPECT_FALSE(deposit.interactable);
+        EXPECT_EQ(Own<NetworkCityLiving>().State().bank, presses * 10'000);
+    }
+
+    hud->Close();
+    Step(2);
+    EXPECT_TRUE(Captioned("Войти в заведение").interactable);
+    Own<NetworkHealth>().SetOnServer(0);
+    Step(2);
+    EXPECT_FALSE(Captioned("Войти в заведение").interactable);
 }
 
 TEST_F(CompactCityHudTest, NoButtonOfTheStreetViewLiesUnderAnother)

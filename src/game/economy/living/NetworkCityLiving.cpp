@@ -14,7 +14,6 @@
 namespace Zolvan {
 namespace {
 
-constexpr double RequestSeconds = 0.6;
 constexpr float PlaceReach = 3.5f;
 constexpr int64_t ZooBreakSeconds = 180;
 constexpr double CareSeconds = 3;

@@ -13,6 +13,8 @@ namespace Zolvan {
 /// A player's savings, finished jobs, life goals and zoo shift. Only the owner sees them.
 class NetworkCityLiving final : public NetworkComponent {
 public:
+    /// The server drops a request that follows another sooner.
+    static constexpr double RequestSeconds = 0.6;
     static constexpr const auto& GoalNames = CityLivingRules::GoalNames;
     static constexpr const auto& GoalRubles = CityLivingRules::GoalRubles;
 

@@ -5,21 +5,23 @@
 namespace Zolvan {
 
 /// A small button at the bottom centre of the HUD that offers something nearby. It starts hidden.
-class ProximityPrompt {
+class ProximityPrompt final : public HudElement {
 public:
     ProximityPrompt(CompactCityHud& hud, std::string caption, float y, Vec2 size,
                     std::function<void()> action)
-        : button(UiKit::Button(hud, std::move(caption), {0, y}, size, std::move(action),
-                               Anchor::Bottom))
+        : HudElement(hud), button(UiKit::Button(hud, std::move(caption), {0, y}, size,
+                                                std::move(action), Anchor::Bottom))
     {
         UiKit::Select(*button, true);
         hud.Find<CardStack>()->Add(button->Frame());
         Hide();
     }
 
-    void Show(std::string_view caption) const
+    /// Most offers are out of use for someone unconscious.
+    void Show(std::string_view caption, bool whileUnconscious = false) const
     {
         button->SetCaption(caption);
+        button->interactable = whileUnconscious || PlayerAlive();
         UiKit::SetActive(button, true);
     }
 

@@ -126,10 +126,10 @@ void CivicPanel::Update(bool free)
 {
     const bool offered = free && !Player().InTransport();
     if (offered && role->Detained())
-        prompt.Show("Моё дело · защита");
+        prompt.Show("Моё дело · защита", true);
     else if (offered && (Near(CivicLocations::Recruit) || Near(CivicLocations::Supply) ||
                          Near(CivicLocations::LegalDesk)))
-        prompt.Show("Армия / юридическое бюро");
+        prompt.Show("Армия / юридическое бюро", true);
     else
         prompt.Hide();
 

@@ -9,6 +9,9 @@
 namespace Zolvan {
 namespace {
 
+/// Two presses may reach the server a little closer together than they were made.
+constexpr double RequestSeconds = NetworkCityLiving::RequestSeconds + 0.2;
+
 constexpr std::pair<const char*, LivingAction> Transfers[] = {
     {"Внести 100 ₽", LivingAction::Deposit100},
     {"Внести 1 000 ₽", LivingAction::Deposit1000},
@@ -70,9 +73,8 @@ std::vector<LivingPanel::Action> LivingPanel::GoalActions()
         const std::string mark =
             claimable ? fmt::format("Забрать +{} ₽ · ", NetworkCityLiving::GoalRubles[goal])
                       : (rewarded ? "✓ " : "○ ");
-        actions.push_back({mark + std::string(NetworkCityLiving::GoalNames[goal]),
-                           [this, goal] { living->Request(LivingAction::ClaimGoal, goal); },
-                           claimable});
+        actions.push_back(Request(mark + std::string(NetworkCityLiving::GoalNames[goal]),
+                                  LivingAction::ClaimGoal, claimable, goal));
     }
     return actions;
 }
@@ -81,9 +83,8 @@ std::vector<LivingPanel::Action> LivingPanel::BankActions()
 {
     std::vector<Action> actions;
     const bool atBank = living->AtBank();
-    for (const auto& transfer : Transfers)
-        actions.push_back({transfer.first,
-                           [this, action = transfer.second] { living->Request(action); }, atBank});
+    for (const auto& [caption, action] : Transfers)
+        actions.push_back(Request(caption, action, atBank));
     const int nearest = living->NearestBank();
     actions.push_back({"Ближайший банк на карте",
                        [this, nearest] { Track(living->catalog->banks.at(nearest)); },
@@ -93,17 +94,24 @@ std::vector<LivingPanel::Action> LivingPanel::BankActions()
 
 std::vector<LivingPanel::Action> LivingPanel::ZooActions()
 {
-    const auto request = [this](LivingAction action) {
-        return [this, action] { living->Request(action); };
-    };
     const LivingPlace* stand = NextCareStand();
     const bool onShift = stand != nullptr;
     const LivingPlace goal =
         onShift ? *stand : LivingPlace{"Зоопарк · работа смотрителя", living->catalog->zooEntrance};
-    return {{"Начать смену", request(LivingAction::StartZoo), !onShift},
-            {"Передать корм смотрителю", request(LivingAction::CareZoo), onShift},
-            {"Отменить смену", request(LivingAction::CancelZoo), onShift},
+    return {Request("Начать смену", LivingAction::StartZoo, !onShift),
+            Request("Передать корм смотрителю", LivingAction::CareZoo, onShift),
+            Request("Отменить смену", LivingAction::CancelZoo, onShift),
             {"Показать цель на карте", [this, goal] { Track(goal); }}};
+}
+
+LivingPanel::Action LivingPanel::Request(std::string caption, LivingAction action, bool enabled,
+                                         int goal)
+{
+    const auto run = [this, action, goal] {
+        living->Request(action, goal);
+        nextRequest.Start(RequestSeconds);
+    };
+    return {std::move(caption), run, enabled && nextRequest.Ready()};
 }
 
 const LivingPlace* LivingPanel::NextCareStand() const

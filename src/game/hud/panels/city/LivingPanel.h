@@ -6,6 +6,7 @@
 namespace Zolvan {
 
 class NetworkCityLiving;
+enum class LivingAction : uint8_t;
 struct LivingPlace;
 
 /// The resident's rank and goals, the bank account, and the shift at the zoo.
@@ -23,6 +24,8 @@ private:
     std::vector<Action> GoalActions();
     std::vector<Action> BankActions();
     std::vector<Action> ZooActions();
+    /// Out of use for as long as the server would drop it.
+    Action Request(std::string caption, LivingAction action, bool enabled, int goal = 0);
 
     /// Null while no shift runs.
     const LivingPlace* NextCareStand() const;
@@ -30,6 +33,7 @@ private:
     void Track(const LivingPlace& place);
 
     Ref<NetworkCityLiving> living;
+    Cooldown nextRequest;
     Ref<SceneObject> target;
     ProximityPrompt prompt;
 };
