@@ -245,38 +245,50 @@ TEST_F(CityGround, WalksCanBeWalked)
 }
 
 /// As a newcomer does who follows the arrow of the first job, from wherever there is a route.
-TEST_F(CityGround, TheFirstJobsArrowLeadsFromAllOfThePlazaToTheWarehouse)
+TEST_F(CityGround, TheFirstJobsArrowLeadsFromAllOfThePlazaToBothItsGoals)
 {
-    constexpr Vec3 Goal = BusinessEconomy::Warehouse;
-    for (float z = -60; z > Goal.z; z -= 60)
+    constexpr Vec3 Warehouse = BusinessEconomy::Warehouse;
+    constexpr float Stride = 0.3f;
+    for (float z = -60; z > Warehouse.z; z -= 60)
         LoadAt({0, 0, z});
     SceneObject& body = SceneObject::Create("Walker");
     body.SetLayer(Layers::Player);
     Walker& walker = body.Add<Walker>();
     walker.SetCenter({0, 0.9, 0});
 
-    int starts = 0;
     std::vector<Vec3> route;
+    StarterWalkRoute::Projection start;
+    const auto follow = [&](Vec3 goal, float end) {
+        const Vec3 from = body.Position();
+        ASSERT_TRUE(StarterWalkRoute::TryBuild(from, goal, route, start));
+        const float metres = StarterWalkRoute::Length(route);
+        float walked = 0;
+        for (; FlatDistance(body.Position(), goal) > end; walked += Stride) {
+            const Vec3 at = body.Position();
+            ASSERT_TRUE(walked < metres + 5 && StarterWalkRoute::TryBuild(at, goal, route, start))
+                << "from " << Shown(from) << " as far as " << Shown(at);
+            const Vec3 way = (StarterWalkRoute::Ahead(route, start) - at).Flat();
+            walker.Move(ClampLength(way, Stride) + Vec3::Down * 0.15f);
+        }
+    };
+
+    int starts = 0;
     for (float x = -12; x <= 12; x += 2) {
         for (float z = -84.5f; z < -36; z += 4) {
-            StarterWalkRoute::Projection start;
-            if (!StarterWalkRoute::TryBuild({x, 0, z}, Goal, route, start))
+            if (!StarterWalkRoute::TryBuild({x, 0, z}, Warehouse, route))
                 continue;
-            walker.Teleport({x, 0.2, z});
+            ++starts;
+            start = StarterWalkRoute::Project(route.front());
             EXPECT_LT(Angle(StarterWalkRoute::Ahead(route, start) - route.front(), Vec3::Back), 30)
                 << Shown({x, 0, z});
+            walker.Teleport({x, 0.2, z});
             // Beyond the gate all of them walk the same way.
-            const float end = ++starts == 1 ? 3 : FlatDistance({-7, 0, -130}, Goal);
-            for (int stride = 0; FlatDistance(body.Position(), Goal) > end; ++stride) {
-                const Vec3 at = body.Position();
-                ASSERT_TRUE(stride < 1500 && StarterWalkRoute::TryBuild(at, Goal, route, start))
-                    << "from " << Shown({x, 0, z}) << " as far as " << Shown(at);
-                const Vec3 way = (StarterWalkRoute::Ahead(route, start) - at).Flat();
-                walker.Move(ClampLength(way, 0.3f) + Vec3::Down * 0.15f);
-            }
+            follow(Warehouse, FlatDistance({-7, 0, -130}, Warehouse));
         }
     }
     EXPECT_GT(starts, 90);
+    follow(Warehouse, 2);
+    follow(BusinessEconomy::Shop, 2);
 }
 
 /// Citizens are solid, and a dragged player does not step round them.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <utility>
 
 namespace Zolvan::StarterWalkRoute {
 namespace {
@@ -16,26 +15,30 @@ constexpr Vec3 Nodes[] = {P(-7, -40),  P(-7, -97),  P(-7, -255),     P(-7, -365)
                           P(7, -40),   P(7, -97),   P(-47.5f, -255), P(-47.5f, -365), P(-7, -209),
                           P(-5, -210), P(-5, -214), P(-7, -216)};
 
+enum Pavement : uint8_t { Main, BesideSpawn, Branch };
+
 struct Edge {
     int from;
     int to;
-    bool besideSpawn = false;
+    Pavement kind = Main;
 };
 
 /// On equal distance a point snaps to the earlier edge.
-constexpr Edge Edges[] = {{0, 1, true}, {1, 9}, {9, 10},      {10, 11}, {11, 12}, {12, 2},
-                          {2, 3},       {3, 4}, {5, 6, true}, {6, 1},   {2, 7},   {3, 8}};
+constexpr Edge Edges[] = {
+    {0, 1, BesideSpawn}, {1, 9}, {9, 10},        {10, 11},      {11, 12}, {12, 2}, {2, 3}, {3, 4},
+    {5, 6, BesideSpawn}, {6, 1}, {2, 7, Branch}, {3, 8, Branch}};
 
 constexpr float Reach = 1.3f;
 /// Players appear between and beside the first two pavements, and get a route from there.
 constexpr float SpawnReach = 5;
-/// Whoever has a route keeps it across the whole road that the pavements run beside, and between
-/// the first two pavements stays with the one that it began on.
+/// Whoever has a route keeps it across the whole road that the pavements run beside.
 constexpr float KeptReach = 11;
 constexpr float HeightTolerance = 1.5f;
 constexpr float SamePoint = 0.1f;
-/// A bend is led round from here on, and from further off by whoever walks beside the line.
-constexpr float TurnMetres = 10;
+/// How far before a bend the arrow begins to lead round it. Tubs and houses stand close to most
+/// bends, but the plaza is open.
+constexpr float TurnMetres = 3;
+constexpr float PlazaTurnMetres = 10;
 
 // The two snapped ends join the graph behind its own nodes.
 constexpr int Start = std::size(Nodes);
@@ -47,9 +50,39 @@ bool InSpawnArea(Vec3 point)
     return point.x >= -12 && point.x <= 10 && point.z >= -85 && point.z <= -45;
 }
 
-bool Meet(const Edge& a, const Edge& b)
+float ReachOf(const Edge& edge, Vec3 point)
 {
-    return a.from == b.from || a.from == b.to || a.to == b.from || a.to == b.to;
+    return edge.kind == BesideSpawn && InSpawnArea(point) ? SpawnReach : Reach;
+}
+
+/// The closest point of the edges that are within the reach which `reachOf` gives each.
+template <class ReachOfEdge>
+Projection Nearest(Vec3 point, ReachOfEdge reachOf)
+{
+    Projection best{-1, point};
+    float bestDistance = Math::Infinity;
+    for (const Edge& edge : Edges) {
+        const Vec3 closest = ClosestOnSegment(point, Nodes[edge.from], Nodes[edge.to]);
+        const float distance = Distance(point, closest);
+        if (distance <= reachOf(edge) && distance < bestDistance) {
+            best = {int(&edge - Edges), closest};
+            bestDistance = distance;
+        }
+    }
+    return best;
+}
+
+/// For whoever walks along `own` to a goal on `last`: neither the other side of the plaza nor a
+/// branch that leads elsewhere draws them off their way.
+Projection ProjectOnward(Vec3 point, const Edge& own, const Edge& last)
+{
+    return Nearest(point, [&](const Edge& edge) {
+        if (edge.kind == Main || &edge == &own || &edge == &last)
+            return KeptReach;
+        if (edge.kind == Branch)
+            return 0.0f;
+        return own.kind == BesideSpawn ? ReachOf(edge, point) : KeptReach;
+    });
 }
 
 class Graph {
@@ -106,25 +139,9 @@ private:
 
 } // namespace
 
-Projection Project(Vec3 point, int kept)
+Projection Project(Vec3 point)
 {
-    Projection best{-1, point};
-    float bestDistance = Math::Infinity;
-    for (const Edge& edge : Edges) {
-        const Vec3 from = Nodes[edge.from];
-        const Vec3 along = Nodes[edge.to] - from;
-        const Vec3 closest =
-            from + along * Math::Clamp01(Dot(point - from, along) / along.LengthSquared());
-        const float distance = Distance(point, closest);
-        float reach = edge.besideSpawn && InSpawnArea(point) ? SpawnReach : Reach;
-        if (kept >= 0 && (!edge.besideSpawn || Meet(edge, Edges[kept])))
-            reach = KeptReach;
-        if (distance <= reach && distance < bestDistance) {
-            best = {int(&edge - Edges), closest};
-            bestDistance = distance;
-        }
-    }
-    return best;
+    return Nearest(point, [&](const Edge& edge) { return ReachOf(edge, point); });
 }
 
 bool TryBuild(Vec3 from, Vec3 to, std::vector<Vec3>& route)
@@ -140,11 +157,12 @@ bool TryBuild(Vec3 from, Vec3 to, std::vector<Vec3>& route, Projection& start)
         std::abs(to.y - WalkingHeight) > HeightTolerance)
         return false;
     from.y = to.y = WalkingHeight;
-    const int kept = std::exchange(start.edge, -1);
     const Projection goal = Project(to);
-    if (goal.edge >= 0)
-        start = Project(from, kept);
+    if (start.edge >= 0 && goal.edge >= 0)
+        start = ProjectOnward(from, Edges[start.edge], Edges[goal.edge]);
     if (start.edge < 0)
+        start = Project(from);
+    if (start.edge < 0 || goal.edge < 0)
         return false;
 
     const Graph graph(start, goal);
@@ -165,7 +183,9 @@ bool TryBuild(Vec3 from, Vec3 to, std::vector<Vec3>& route, Projection& start)
 
 Vec3 Ahead(std::span<const Vec3> route, const Projection& start)
 {
-    const float reach = TurnMetres + 2 * Distance(route.front(), start.point);
+    const float turn = start.point.z < Nodes[1].z ? TurnMetres : PlazaTurnMetres;
+    // Further for whoever walks beside the line, or each bend would draw them onto it.
+    const float reach = turn + 2 * Distance(route.front(), start.point);
     Vec3 at = start.point;
     float left = reach;
     for (const Vec3 bend : route.subspan(1)) {

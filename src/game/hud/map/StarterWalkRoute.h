@@ -15,15 +15,15 @@ struct Projection {
     Vec3 point;
 };
 
-/// The closest point of the pavements within reach, which is further for whoever has a route along
-/// the pavement `kept` already.
-Projection Project(Vec3 point, int kept = -1);
+/// The closest point of the pavements within reach.
+Projection Project(Vec3 point);
 /// Refills `route`; false, and empty, when an end is off the ground or away from the pavements.
 bool TryBuild(Vec3 from, Vec3 to, std::vector<Vec3>& route);
-/// For whoever walks on: `start` is where the last route began, and becomes where this one does.
+/// For whoever walks on, and keeps the route some metres beside it: `start` is where the last one
+/// began, and becomes where this one does.
 bool TryBuild(Vec3 from, Vec3 to, std::vector<Vec3>& route, Projection& start);
-/// What to head for on such a route. Whoever walks beside the line is led along it, not onto it,
-/// and round a bend from a little before it.
+/// What to head for on such a route: along it rather than onto it, and round a bend from a little
+/// before it.
 Vec3 Ahead(std::span<const Vec3> route, const Projection& start);
 float Length(std::span<const Vec3> route);
 
