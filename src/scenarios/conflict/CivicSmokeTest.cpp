@@ -294,9 +294,12 @@ class CivicSmokeTest final : public ConflictSmokeTest {
         co_await StartAction(suspect, "POLICE_ARREST_STARTED", 10);
         co_await Until([&] { return suspect->Detained(); }, "POLICE_ARREST_COMPLETED", 8);
 
-        co_await Travel(LegalDesk);
+        // From the street, where the suspect was arrested, to the desk, and in by the gate.
+        co_await Walk(LegalDesk);
         co_await Select(Lawyer);
-        co_await Travel(Cell + Alongside);
+        constexpr Vec3 Forecourt = Prison + Vec3{0, 0, -47};
+        constexpr Vec3 Gate = Prison + Vec3{0, 0, -18};
+        co_await Walk({Forecourt, Gate, Cell + Alongside}, walk);
         co_await Defend(suspect);
     }
 
@@ -305,7 +308,7 @@ class CivicSmokeTest final : public ConflictSmokeTest {
         co_await Until([&] { return prisoner->DefensePending(); }, "CLIENT_REQUESTS_COUNSEL", 45);
         co_await Until([&] { return InYard(prisoner->Position()); },
                        "OBSERVER_SEES_PRISONER_IN_YARD", 6);
-        co_await Travel(prisoner->Position() + Alongside);
+        co_await Walk(prisoner->Position() + Alongside);
 
         const int64_t paid = Balance() + LawyerFee;
         co_await StartAction(prisoner, "LAWYER_REVIEW_STARTED", 10);
