@@ -395,6 +395,8 @@ TEST_F(CityGround, RaysMeetWhatTheyShould)
         {{2600, 20, -3298}, Vec3::Down, 60, "ZevudMallEntranceApron"},
         {{-150, -12.5, 2608.2}, Vec3::Forward, 6, "HallCollision"},
         {{-12890, -13, 0}, Vec3::Left, 10, "CityWallCollision"},
+        // A playground's tower is no pit
+        {{165.3, -11, -736.4}, Vec3::Down, 2, "Posts"},
     };
     for (const auto& [from, direction, distance, collider] : probes)
         EXPECT_EQ(FirstHit(from, direction, distance), collider) << Shown(from);

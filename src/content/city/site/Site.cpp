@@ -20,6 +20,8 @@ namespace {
 constexpr size_t BoxesPerStep = 64;
 /// A sign is drawn from up to this many times the size of its letters away.
 constexpr float LegibleEms = 180;
+/// Nobody fits into a square column of this radius.
+constexpr float SlimColumn = 0.42f;
 
 } // namespace
 
@@ -131,7 +133,7 @@ void Site::Column(const std::string& name, Vec3 base, float radius, float height
         const Vec3 next = foot[(i + 1) % foot.size()];
         facets.push_back({foot[i], next, next.WithY(top), foot[i].WithY(top)});
     }
-    if (sides > 4)
+    if (sides > 4 || radius > SlimColumn)
         facets.push_back(Convex::Raised(Convex::Disc(base.XZ(), radius, sides), top));
     Shell(name, facets);
 }
