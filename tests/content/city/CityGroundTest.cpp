@@ -1,6 +1,7 @@
 #include "CityTest.h"
 
 #include "engine/physics/Walker.h"
+#include "game/characters/motor/PlayerSwimming.h"
 #include "game/conflict/justice/CivicLocations.h"
 #include "game/economy/business/BusinessEconomy.h"
 #include "game/hud/map/StarterWalkRoute.h"
@@ -8,6 +9,8 @@
 #include "game/population/places/WalkRoutes.h"
 #include "game/world/WaterSurface.h"
 #include "game/world/props/DamSite.h"
+
+#include <ranges>
 
 namespace Zolvan {
 namespace {
@@ -327,6 +330,66 @@ TEST_F(CityGround, SightAirAndWaterAreOpen)
         LoadAt(point);
         EXPECT_TRUE(WaterSurface::Deep(point)) << Shown(point);
     }
+}
+
+/// Goes straight there, as the player's motor swims and walks.
+bool Reaches(SceneObject& body, Vec2 goal)
+{
+    constexpr float Frame = 1 / 60.0f;
+    constexpr float Patience = 15;
+    constexpr float WalkSpeed = 4;
+    Walker& walker = body.Require<Walker>();
+    PlayerSwimming& swimming = body.Require<PlayerSwimming>();
+    for (float time = 0; time < Patience; time += Frame) {
+        const Vec2 left = goal - body.Position().XZ();
+        if (left.Length() < 0.3f)
+            return true;
+        const Vec3 way = Vec3::FromXZ(left.Normalized());
+        swimming.Refresh();
+        const Vec3 walk = way * WalkSpeed + Vec3::Down * 2;
+        walker.Move((swimming.Swimming() ? swimming.Velocity(way) : walk) * Frame);
+    }
+    return false;
+}
+
+TEST_F(CityGround, ASwimmerInTheCanalIsNeverFarFromAWayOut)
+{
+    constexpr Vec2 South{90, -750};
+    constexpr Vec2 North{730, -1390};
+    const Vec2 along = (North - South).Normalized();
+    const Vec2 side{along.y, -along.x};
+
+    /// From the water to the land.
+    std::vector<std::pair<Vec2, Vec2>> ways{{South + along * 18, South - along * 5},
+                                            {North - along * 18, North + along * 5}};
+    LoadAt(Vec3::FromXZ(South, -14));
+    for (const Ref<Collider>& step : Objects::FindAll<Collider>()) {
+        const Vec2 ahead = step->Object().Forward().XZ();
+        const Vec2 top = step->Position().XZ();
+        if (step->Name() == "Steps" && std::abs(step->WorldBounds().max.y + 14) < 0.01f)
+            ways.emplace_back(top - ahead * 5, top + ahead * 3);
+    }
+    for (const auto& [water, land] : ways) {
+        LoadAt(Vec3::FromXZ(land, -14));
+        SceneObject& body = SceneObject::Create("Swimmer");
+        body.SetLayer(Layers::Player);
+        body.SetPosition(Vec3::FromXZ(water, -16.9f));
+        body.Add<Walker>().SetCenter({0, 0.9, 0});
+        body.Add<PlayerSwimming>();
+        EXPECT_TRUE(WaterSurface::Deep(body.Position())) << Shown(body.Position());
+        EXPECT_TRUE(Reaches(body, land)) << "stuck at " << Shown(body.Position());
+        EXPECT_NEAR(body.Position().y, -14, 0.1);
+        body.DestroyNow();
+    }
+    float farthest = 0;
+    for (float done = 0; done < Distance(South, North); done += 5) {
+        for (const float across : {-7.5f, 7.5f}) {
+            const Vec2 point = South + along * done + side * across;
+            const auto distance = [&](const auto& way) { return Distance(way.first, point); };
+            farthest = std::max(farthest, std::ranges::min(ways | std::views::transform(distance)));
+        }
+    }
+    EXPECT_LT(farthest, 40);
 }
 
 TEST_F(CityGround, MarkedRoutesCanBeWalkedBothWays)

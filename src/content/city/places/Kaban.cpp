@@ -19,6 +19,7 @@ using namespace Ornaments;
 using Path = std::vector<Vec2>;
 
 constexpr float ShoreBelt = 70;
+constexpr float WaterStepsWidth = 3;
 
 /// White walls under a blue roof that sweeps up towards the lake.
 void DrawOldTheatre(MeshBuilder& mesh, Detail detail)
@@ -79,6 +80,34 @@ void DrawKoltso(MeshBuilder& mesh, Detail detail)
     mesh.Use(Surface::FloodlitGlaze, Colors::Gold).Torus({}, 8, 2, Sides(detail, 40));
 }
 
+/// Stone steps from the edge of a quay, which the spot faces, down into the water.
+void WaterSteps(Site& site, const Spot& edge)
+{
+    constexpr float Rise = 3.5f;
+    constexpr float Run = 4.2f;
+    Works::Stairs(site, edge.Moved({0, -Rise, -Run}), WaterStepsWidth, Rise, Run, 14,
+                  Color::Hex(0xcfc8bd));
+}
+
+/// The railing on one side of the canal. Steps interrupt it, so that whoever falls in has a way out
+/// near by; those of the two sides take turns.
+void Quay(Site& site, std::span<const Vec2> canal, float side)
+{
+    constexpr float HalfCanal = 8;
+    constexpr float Inset = 0.2f;
+    constexpr float Spacing = 65;
+    Path railing = Convex::Offset(canal, side * (HalfCanal + Inset));
+    const std::vector<Spot> edge = SpotsAlong(canal, Spacing, side * HalfCanal);
+    for (size_t i = side < 0 ? 0 : 1; i < edge.size(); i += 2) {
+        WaterSteps(site, edge[i].Moved({}, side * 90));
+        for (const float end : {-WaterStepsWidth / 2, WaterStepsWidth / 2})
+            railing.insert(railing.end() - 1, edge[i]({side * Inset, 0, end}).XZ());
+    }
+    for (size_t i = 0; i < railing.size(); i += 2)
+        Works::Fence(site, Vec3::FromXZ(railing[i], Terrain::Plain),
+                     Vec3::FromXZ(railing[i + 1], Terrain::Plain), Works::Railing);
+}
+
 /// In the shallows of the lake, between two values of z.
 void PlantReeds(Site& site, float north, float south)
 {
@@ -123,9 +152,7 @@ void Places::Bulak(Site& site)
     const std::array<Vec2, 2> canal{{{90, -750}, {730, -1390}}};
     site.Claim(LandUse::Park, Convex::Strip(canal[0], canal[1], 76));
     for (const float side : {-1.0f, 1.0f}) {
-        const Path quay = Convex::Offset(canal, side * 8.2f);
-        Works::Fence(site, Vec3::FromXZ(quay[0], Terrain::Plain),
-                     Vec3::FromXZ(quay[1], Terrain::Plain), Works::Railing);
+        Quay(site, canal, side);
         Works::Walkway(site, Convex::Offset(canal, side * 12), 8, Pavements::Square);
         Furniture::Lamps(site, canal, 45, side * 9);
     }

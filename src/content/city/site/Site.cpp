@@ -23,6 +23,16 @@ constexpr float LegibleEms = 180;
 /// Nobody fits into a square column of this radius.
 constexpr float SlimColumn = 0.42f;
 
+/// Cutting leaves hairs, some as long as the canal. Their normals are noise, and they stop a walker
+/// in mid-air.
+bool IsSliver(Vec3 a, Vec3 b, Vec3 c)
+{
+    constexpr float Thickness = 0.004f;
+    const float longest =
+        std::max({DistanceSquared(a, b), DistanceSquared(b, c), DistanceSquared(c, a)});
+    return Cross(b - a, c - a).LengthSquared() <= Thickness * Thickness * longest;
+}
+
 } // namespace
 
 void Site::Claim(LandUse use, Outline plan)
@@ -108,8 +118,7 @@ void Site::Shell(const std::string& name, const std::vector<Facet>& facets)
         const auto first = static_cast<uint32_t>(shell.corners.size());
         shell.corners.insert(shell.corners.end(), facet.begin(), facet.end());
         for (uint32_t i = 2; i < facet.size(); ++i) {
-            // Cutting leaves slivers, whose normals would be noise.
-            if (Cross(facet[i - 1] - facet[0], facet[i] - facet[0]).LengthSquared() > 1e-6f)
+            if (!IsSliver(facet[0], facet[i - 1], facet[i]))
                 shell.indices.insert(shell.indices.end(), {first, first + i - 1, first + i});
         }
     }
