@@ -166,6 +166,7 @@ void AddBankHall(SceneObject& map, CityIncident& cashDesk)
     SceneObject& hall = map.CreateChild("BankHall", cashDesk.Position(), cashDesk.Rotation());
     Kit::HideBeyond(Kit::AddModel(hall, "Lining", DrawHallLining).Object(), 55);
     Kit::AddModel(hall, "Vault", DrawVault, {0, 0, -11.5});
+    Kit::AddSolid(hall, "VaultCollision", {0, 1.8, -11.2}, {3.2, 3.6, 0.6});
     Light& ceiling = hall.CreateChild("CeilingLight", {0, 5, -1}).Add<Light>();
     ceiling.color = Color::Hex(0xfff1d0);
     ceiling.intensity = 1.6f;

@@ -77,9 +77,7 @@ void AddWeaponVendors(SceneObject& map)
                       [canopy = place.canopy](MeshBuilder& mesh) { DrawStall(mesh, canopy); });
         Kit::AddSign(stall, "Sign", place.sign, {0, 2.5, 0.53}, 0, 0.22f, Color::Hex(0xfff1d0));
         Kit::HideBeyond(stall, 100);
-        // Enough to keep the camera in front of the board. The first stall stands on a lot that
-        // cars drive across, so nothing lower is solid.
-        Kit::AddSolid(stall, "CanopyCollision", {0, 2.38, BoardZ - 0.1f}, {2.6, 0.76, 0.3});
+        Kit::AddSolid(stall, "StallCollision", {0, 1.38, BoardZ - 0.125f}, {2.3, 2.76, 0.55});
         Light& lamp = stall.CreateChild("Lamp", {0, 2.2, 0.7}).Add<Light>();
         lamp.color = Color::Hex(0xfff1d0);
         lamp.range = 5;

@@ -460,6 +460,15 @@ TEST_F(CityGround, RaysMeetWhatTheyShould)
         {{-12890, -13, 0}, Vec3::Left, 10, "CityWallCollision"},
         // A playground's tower is no pit
         {{165.3, -11, -736.4}, Vec3::Down, 2, "Posts"},
+        {{-76, 1, -160.5}, Vec3::Left, 5, "VaultCollision"},
+        {{9, 1, -206}, Vec3::Forward, 5, "StallCollision"},
+        {{-19, 1, -238}, Vec3::Right, 5, "StallCollision"},
+        {{-50.2, 0.8, -259}, Vec3::Forward, 3, "CoffeeSideWall"},
+        {{433, -13, 299}, Vec3::Back, 3, "PalaceColumns"},
+        // Nothing stands behind the Palace's wings
+        {{455, -13, 235}, Vec3::Forward, 5.9f, ""},
+        {{178, -12, 1616}, Vec3::Forward, 6, "ChashaRibCollision"},
+        {{2431, -15, 930}, Vec3::Forward, 4, "PylonCollision"},
     };
     for (const auto& [from, direction, distance, collider] : probes)
         EXPECT_EQ(FirstHit(from, direction, distance), collider) << Shown(from);

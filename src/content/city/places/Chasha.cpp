@@ -17,6 +17,16 @@ constexpr float TerraceRadius = 28;
 constexpr float TerraceHeight = 1;
 constexpr float CoreRadius = 13.2f;
 
+void DrawRibs(MeshBuilder& mesh, Detail)
+{
+    for (const float yaw : {35.0f, 55.0f, 125.0f, 145.0f, 215.0f, 235.0f, 305.0f, 325.0f}) {
+        const auto turned = mesh.At({}, yaw);
+        mesh.Use(Surface::FloodlitStone, Color::Hex(0x8d6e58))
+            .ExtrudeAcross({{24, 0}, {27.5, 0}, {24.5, 9}, {25.5, 22}, {20, 16}, {21.5, 8}}, -0.8f,
+                           0.8f);
+    }
+}
+
 /// A copper cauldron held up by four pairs of ribs over a round glass hall.
 void DrawCauldron(MeshBuilder& mesh, Detail detail)
 {
@@ -38,12 +48,7 @@ void DrawCauldron(MeshBuilder& mesh, Detail detail)
         const auto leaning = mesh.At({0, 19.6, -0.35}, Quat::Euler(12, 0, 0));
         GlazeArch(mesh, Outlines::PointedArch(2, 3.8f), {}, {2, 4}, i);
     });
-    for (const float yaw : {35.0f, 55.0f, 125.0f, 145.0f, 215.0f, 235.0f, 305.0f, 325.0f}) {
-        const auto turned = mesh.At({}, yaw);
-        mesh.Use(Surface::FloodlitStone, Color::Hex(0x8d6e58))
-            .ExtrudeAcross({{24, 0}, {27.5, 0}, {24.5, 9}, {25.5, 22}, {20, 16}, {21.5, 8}}, -0.8f,
-                           0.8f);
-    }
+    DrawRibs(mesh, detail);
 }
 
 /// The towers behind it are one mesh, so that they show as a skyline from the far bank.
@@ -92,6 +97,7 @@ void Places::Chasha(Site& site)
     site.Claim(LandUse::Building, Convex::Disc(center, 25));
     site.Column("ChashaTerraceCollision", Middle.position, TerraceRadius, TerraceHeight, 24);
     site.Column("ChashaCoreCollision", Middle.position, CoreRadius, 12, 24);
+    site.ShellOf("ChashaRibCollision", Middle, DrawRibs);
     Works::Causeway(site, {Middle({0, 0, 42}), Middle({0, TerraceHeight, TerraceRadius - 0.3f})}, 8,
                     Terrain::Plain, {Surface::Tiles, Color::Hex(0xd8d0c4), 0}, 0,
                     "ChashaAccessibleRamp");

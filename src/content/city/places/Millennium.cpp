@@ -121,16 +121,6 @@ void DrawSkateRamps(MeshBuilder& mesh, Detail detail)
     Ornaments::HipRoof(mesh, {}, {9, 8}, 0.9f, 2.6f);
 }
 
-void MakeRampsSolid(Site& site, const Spot& spot)
-{
-    MeshBuilder shape;
-    {
-        const auto placed = shape.At(spot.position, spot.yaw);
-        DrawSkateRamps(shape, Detail::Distant);
-    }
-    site.ShellOf("SkateRampCollision", shape.Finish());
-}
-
 } // namespace
 
 void Places::MillenniumBridge(Site& site)
@@ -150,6 +140,7 @@ void Places::MillenniumBridge(Site& site)
     Carriageway(site);
     Piers(site);
     site.Add({"MillenniumMPylon", Pylon, {35, 50, 22}, DrawPylon, 1});
+    site.ShellOf("PylonCollision", Pylon, DrawPylon);
     site.Add({"MillenniumGoldenStays", Pylon, {132, 48}, DrawStays, 1});
     Works::Road(site, Path{{BridgeX, 200}, {BridgeX, SouthFoot}}, RoadWidth, 7);
     Works::Road(site, Path{{BridgeX, NorthFoot}, {BridgeX, 1704}}, RoadWidth, 7);
@@ -196,10 +187,10 @@ void Places::Uram(Site& site)
 
     const Spot ramps = OnGround({2460, 670});
     site.Add({"MillenniumUramSports", ramps, {17, 4}, DrawSkateRamps, 2});
-    MakeRampsSolid(site, ramps);
+    site.ShellOf("SkateRampCollision", ramps, DrawSkateRamps);
     const Spot moreRamps = OnGround({2512, 670}, 90);
     site.Draw(moreRamps, {17, 4}, DrawSkateRamps);
-    MakeRampsSolid(site, moreRamps);
+    site.ShellOf("SkateRampCollision", moreRamps, DrawSkateRamps);
 }
 
 void Places::GorkyPark(Site& site)

@@ -19,6 +19,13 @@ constexpr Color Sandstone = Color::Hex(0xffefcc);
 constexpr Color Slate = Color::Hex(0x3f4f52);
 constexpr float CentreHalfWidth = 12;
 constexpr float CentreHeight = 22;
+constexpr float CentreDepth = 52;
+/// Of the columns before the centre.
+constexpr std::array ColumnsX{-10.8f, -8.4f, 8.4f, 10.8f};
+constexpr float ColumnsZ = 4.6f;
+constexpr float ColumnRadius = 0.7f;
+/// In the arch.
+constexpr Vec3 BronzeTree{0, 0, 2.6};
 constexpr House Wing{.width = 28,
                      .depth = 50,
                      .storeys = 4,
@@ -67,24 +74,37 @@ void DrawDome(MeshBuilder& mesh, Vec3 base, float radius, Detail detail)
     }
 }
 
-void DrawPalace(MeshBuilder& mesh, Detail detail)
+Outline FrontArch(Detail detail)
+{
+    return Outlines::RoundArch(12.5f, 18, Sides(detail, 16));
+}
+
+/// The wall with the arch, before the glass.
+void DrawFront(MeshBuilder& mesh, Detail detail)
 {
     constexpr float Half = CentreHalfWidth;
-    const Outline arch = Outlines::RoundArch(12.5f, 18, Sides(detail, 16));
+    const Outline arch = FrontArch(detail);
     Outline front{{-Half, 0}, arch[0]};
     front.insert(front.end(), arch.rbegin(), arch.rend() - 1);
     front.insert(front.end(), {{Half, 0}, {Half, CentreHeight}, {-Half, CentreHeight}});
-
     mesh.Use(Surface::FloodlitStone, Sandstone).Extrude(front, 0.5f, 4);
-    mesh.Block({-Half, 0, -52}, {Half, CentreHeight, 0.5}).Tint(Colors::Trim);
-    mesh.Block({-Half - 0.7f, CentreHeight - 1, -52.5}, {Half + 0.7f, CentreHeight, 5.4});
+}
+
+void DrawPalace(MeshBuilder& mesh, Detail detail)
+{
+    constexpr float Half = CentreHalfWidth;
+    const Outline arch = FrontArch(detail);
+    DrawFront(mesh, detail);
+    mesh.Block({-Half, 0, -CentreDepth}, {Half, CentreHeight, 0.5}).Tint(Colors::Trim);
+    mesh.Block({-Half - 0.7f, CentreHeight - 1, -CentreDepth - 0.5f},
+               {Half + 0.7f, CentreHeight, 5.4});
     mesh.Extrude({{-Half, CentreHeight}, {Half, CentreHeight}, {0, CentreHeight + 4.4f}}, 2, 5);
     Archivolt(mesh, arch, {0, 0, 4}, 0.9f, 0.5f);
-    for (const float x : {-10.8f, -8.4f, 8.4f, 10.8f})
-        Column(mesh, {x, 0, 4.6}, 0.7f, CentreHeight - 1, detail);
+    for (const float x : ColumnsX)
+        Column(mesh, {x, 0, ColumnsZ}, ColumnRadius, CentreHeight - 1, detail);
     GlazeArch(mesh, arch, {0, 0, 0.56}, {2.1, 3}, 5, Color::Hex(0xbfe8d0));
     {
-        const auto niche = mesh.At({0, 0, 2.6});
+        const auto niche = mesh.At(BronzeTree);
         DrawBronzeTree(mesh, detail);
     }
     DrawDome(mesh, {0, CentreHeight, -10}, 9.5f, detail);
@@ -106,9 +126,15 @@ void DrawPalace(MeshBuilder& mesh, Detail detail)
 void Places::Palace(Site& site)
 {
     site.Add({"PalaceOfFarmers", Front, {55, 50, 4}, DrawPalace});
-    site.Building("PalaceCollision", Front, {-40, 0, -52}, {40, Wing.EavesHeight(), 0});
-    site.Building("PalaceCollision", Front, {-CentreHalfWidth, 0, 0},
-                  {CentreHalfWidth, CentreHeight, 4});
+    site.Building("PalaceCollision", Front, {-CentreHalfWidth, 0, -CentreDepth},
+                  {CentreHalfWidth, CentreHeight, 0.5f});
+    for (const float side : {-1.0f, 1.0f})
+        site.Building("PalaceCollision", Front, {side * CentreHalfWidth, 0, -Wing.depth},
+                      {side * (CentreHalfWidth + Wing.width), Wing.EavesHeight(), 0});
+    for (const float x : ColumnsX)
+        site.Column("PalaceColumns", Front({x, 0, ColumnsZ}), ColumnRadius, CentreHeight - 1, 8);
+    site.ShellOf("PalaceFront", Front, DrawFront);
+    site.Column("BronzeTree", Front(BronzeTree), 1, 8, 7);
 
     site.Claim(LandUse::Park, Convex::Span(250, 545, 205, 400));
     site.Pave(Convex::Span(335, 500, 288, 334), Pavements::Square);

@@ -133,6 +133,16 @@ void Site::ShellOf(const std::string& name, const MeshData& shape)
     }
 }
 
+void Site::ShellOf(const std::string& name, const Spot& spot, const Figure& figure)
+{
+    MeshBuilder shape;
+    {
+        const auto placed = shape.At(spot.position, spot.yaw);
+        figure(shape, Detail::Distant);
+    }
+    ShellOf(name, shape.Finish());
+}
+
 void Site::Column(const std::string& name, Vec3 base, float radius, float height, int sides)
 {
     const Facet foot = Convex::Raised(Convex::Disc(base.XZ(), radius, sides), base.y - 1);

@@ -145,6 +145,10 @@ void AddCoffeeSite(SceneObject& chunk)
     Kit::AddModel(root, "Kiosk", DrawKiosk);
     Kit::AddSolid(root, "CoffeeCounter", {0, 0.53, Front - 0.35}, {4, 1.06, 0.7});
     Kit::AddSolid(root, "CoffeeBackWall", {0, 1.35, -3.85}, {4, 2.7, 0.6});
+    for (const float x : {-1.95f, 1.95f}) {
+        Kit::AddSolid(root, "CoffeeSideWall", {x, 0.55, -2.7}, {0.1, 1.1, 2.4});
+        Kit::AddSolid(root, "CoffeeTable", {x, 0.4, -6.3}, Furnishings::CafeTable(Teal).solid);
+    }
     Kit::AddSign(root, "CoffeeSign", "КОФЕ 407", {0, 3.4, Front - 0.19}, 0, 0.42f, Cream);
     Kit::AddSign(root, "CoffeeMenu", "Эспрессо\nКапучино\nЧай\n60 ₽", {1.05, 1.7, -3.85}, 0, 0.19f,
                  Cream);
