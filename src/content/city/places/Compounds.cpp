@@ -175,10 +175,11 @@ void Places::Prison(Site& site)
     const Rect yard = Rect::Between(center + Vec2{-24, -18}, center + Vec2{24, 39});
     site.Pave(Convex::Of(grounds), ParadeGround);
     site.Inlay(Convex::Of(yard), Pavements::Asphalt);
-    // Lawyers come in by the gate. Prisoners who leave by it are brought back.
+    // Lawyers come in by the gate, and cars do not. Prisoners who leave by it are brought back.
+    constexpr float GateWidth = 2;
     Works::Enclosure(site, yard,
                      {"YardFenceCollision", 4, 4, 0.35f, Colors::Concrete, Colors::Iron}, center.x,
-                     3);
+                     GateWidth);
     Watchtowers(site, yard.Grown(3));
     for (const float side : {-1.0f, 1.0f})
         Slab{44, 13, 4, Color::Hex(0xc9b9a8), Colors::RoofGrey, 9}.Build(

@@ -19,7 +19,7 @@ using namespace Ornaments;
 using Path = std::vector<Vec2>;
 
 constexpr float ShoreBelt = 70;
-constexpr float WaterStepsWidth = 3;
+constexpr float WaterStepsWidth = 2;
 
 /// White walls under a blue roof that sweeps up towards the lake.
 void DrawOldTheatre(MeshBuilder& mesh, Detail detail)
