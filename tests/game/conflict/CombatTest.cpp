@@ -172,7 +172,7 @@ TEST_F(CombatTest, AVendorSellsThePistolOnceOverTheCounter)
     WeaponVendor& vendor = *Objects::FindFirst<WeaponVendor>();
     network->Server().Spawn(vendor.Object());
     AddGround(vendor.Position());
-    Place(vendor.Position() + Vec3::Back * 1.5f);
+    Place(vendor.Position() + Vec3::Forward * 1.5f, 180);
 
     for (int request = 0; request < 2; ++request) {
         player->interactor->RequestInteraction();
