@@ -12,8 +12,8 @@ enum class Detail : uint8_t { Fine, Coarse, Distant };
 /// The lowest decoration setting at which optional detail shows.
 enum class Decor : uint8_t { Extended = 1, Full = 2 };
 
-/// Draws one thing in its own frame, in the shared palette. It runs later, on any thread, and never
-/// on a server, so it captures plain values only.
+/// Draws one thing in its own frame, in the shared palette. It runs later, on any thread, and on a
+/// server only for `Site::ShellOf`, so it captures plain values only.
 using Figure = std::function<void(MeshBuilder&, Detail)>;
 
 /// A figure's mesh. Below the finest level, surfaces whose grain is lost at that distance are plain

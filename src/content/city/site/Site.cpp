@@ -27,7 +27,7 @@ constexpr float SlimColumn = 0.42f;
 /// in mid-air.
 bool IsSliver(Vec3 a, Vec3 b, Vec3 c)
 {
-    constexpr float Thickness = 0.004f;
+    constexpr float Thickness = 0.001f;
     const float longest =
         std::max({DistanceSquared(a, b), DistanceSquared(b, c), DistanceSquared(c, a)});
     return Cross(b - a, c - a).LengthSquared() <= Thickness * Thickness * longest;

@@ -62,7 +62,7 @@ public:
     /// Adds facets to the mesh collider of that name.
     void Shell(const std::string& name, const std::vector<Facet>& facets);
     void ShellOf(const std::string& name, const MeshData& shape);
-    /// What is solid just as it is drawn. This is the one use of a figure on a server.
+    /// The same for what is solid just as it is drawn.
     void ShellOf(const std::string& name, const Spot& spot, const Figure& figure);
     /// Adds an upright prism to it: a trunk, a post, a round tower.
     void Column(const std::string& name, Vec3 base, float radius, float height, int sides = 4);
