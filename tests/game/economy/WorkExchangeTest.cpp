@@ -307,6 +307,23 @@ TEST_F(WorkExchangeTest, ARaidMakesItsBanditWantedOnceForWhatIsLeftOfThreeMinute
     EXPECT_EQ(role.WantedSeconds(), 0);
 }
 
+TEST_F(WorkExchangeTest, WhoeverPicksUpTheGoodsOfARaidThatWasOpenedAgainIsWantedToo)
+{
+    for (const char* bandit : {"first", "second"}) {
+        Leave();
+        backend.character.characterId = Guid::New().ToString();
+        backend.character.justice = {};
+        Host();
+        board.active = {.id = "reopened",
+                        .status = "picked",
+                        .job = WorkRoutes::Raid,
+                        .pickedAt = Clock::UnixSeconds()};
+        Poll();
+        Step();
+        EXPECT_GT(Own<NetworkCityRole>().WantedSeconds(), 170) << bandit;
+    }
+}
+
 TEST_F(WorkExchangeTest, ARaidIsAtonedForInCustodyHoweverOftenItsBanditSignsIn)
 {
     board.active = {.id = Guid::New().ToString(),

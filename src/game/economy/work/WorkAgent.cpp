@@ -40,8 +40,8 @@ struct WorkRequest {
 };
 BOOST_DESCRIBE_STRUCT(WorkRequest, (), (actor, order, action, job))
 
-/// When the goods of each raid on record were picked up, so that a reconnect is no new offence.
-/// Never saved.
+/// When each bandit picked up the goods of the last raid on their record, so that a reconnect is no
+/// new offence. Never saved.
 std::map<std::string, int64_t> recordedRaids;
 
 } // namespace
@@ -188,7 +188,7 @@ void WorkAgent::RecordRaid(const WorkContract& work)
 {
     const int64_t lapsed = Clock::UnixSeconds() - RaidWantedSeconds;
     if (WorkRoutes::Kind(work.job) != WorkRoutes::Raid || !work.IsPicked() ||
-        work.pickedAt <= lapsed || recordedRaids.contains(work.id))
+        work.pickedAt <= lapsed || recordedRaids[identity] == work.pickedAt)
         return;
 
     // Whoever is in custody has answered for it.
@@ -196,7 +196,7 @@ void WorkAgent::RecordRaid(const WorkContract& work)
     if (!role.Detained() && !role.RecordContractOffence(work.pickedAt))
         return;
     std::erase_if(recordedRaids, [lapsed](const auto& raid) { return raid.second <= lapsed; });
-    recordedRaids[work.id] = work.pickedAt;
+    recordedRaids[identity] = work.pickedAt;
 }
 
 void WorkAgent::Measure(const WorkContract& work)
