@@ -120,7 +120,66 @@ TEST_F(HandlingTest, TheMotorcycleStaysUpThroughTurnsKerbsAndRamps)
     EXPECT_TRUE(Stops(6));
 }
 
-TEST_F(HandlingTest, TheJetSkiPlanesTurnsAndStopsAtTheShore)
+TEST_F(HandlingTest, ARiderWhoIsHeldUpTurnsRoundOnTheSpotAndRidesOff)
+{
+    struct Rider {
+        std::string name;
+        Ref<VehiclePhysics> vehicle;
+        float steering;
+        Pose held{};
+        bool gone = false;
+    };
+    std::vector<Rider> riders;
+    for (const auto model : {Scooter, Motorcycle})
+        for (const float slope : {0.0f, 8.0f})
+            for (const float heading : {0.0f, 45.0f})
+                for (const float steering : {-1.0f, 1.0f}) {
+                    // At a wall, or into a corner.
+                    const Vec3 place = Field + Vec3(60.0f * float(riders.size()), 20, 0);
+                    const Quat tilt = Quat::Euler(-slope, 0, 0);
+                    AddBox(place + tilt * Vec3::Down, {50, 2, 50}, tilt);
+                    AddBox(place + Vec3{0, 1, 3}, {20, 6, 1});
+                    AddBox(place + Vec3{3, 1, 0}, {1, 6, 20});
+                    auto& vehicle = Resources::Require<ObjectTemplate>(model)
+                                        ->Instantiate({place, Quat::FromYaw(heading)})
+                                        .Require<VehiclePhysics>();
+                    vehicle.SetSimulation(true);
+                    riders.push_back({fmt::format("{} at {}, up {}, steering {}", model, heading,
+                                                  slope, steering),
+                                      vehicle, steering});
+                }
+    const auto ride = [&](float throttle, bool steers, double seconds) {
+        return RunUntil(
+            [&] {
+                for (Rider& rider : riders) {
+                    const float speed = rider.vehicle->SignedSpeed();
+                    EXPECT_GT(speed, -0.5f) << rider.name << " reverses";
+                    rider.gone |=
+                        speed > 1 && Distance(rider.vehicle->Position(), rider.held.position) > 4;
+                    rider.vehicle->SetInput({.Throttle = rider.gone ? 0 : throttle,
+                                             .Steering = steers && speed < 1 ? rider.steering : 0});
+                }
+                return std::ranges::all_of(riders, &Rider::gone);
+            },
+            seconds);
+    };
+
+    ride(1, false, 3);
+    for (Rider& rider : riders) {
+        rider.held = rider.vehicle->Object().WorldPose();
+        rider.gone = false;
+    }
+    EXPECT_FALSE(ride(0, true, 2));
+    for (const Rider& rider : riders)
+        EXPECT_NEAR(Math::DeltaAngle(rider.held.rotation.Yaw(), rider.vehicle->Object().Yaw()), 0,
+                    5)
+            << rider.name;
+    EXPECT_TRUE(ride(1, true, 12));
+    for (const Rider& rider : riders)
+        EXPECT_TRUE(rider.gone) << rider.name;
+}
+
+TEST_F(HandlingTest, TheJetSkiPlanesTurnsStopsAtTheShoreAndLeavesIt)
 {
     ground->SetEnabled(false);
     {
@@ -141,6 +200,9 @@ TEST_F(HandlingTest, TheJetSkiPlanesTurnsAndStopsAtTheShore)
     EXPECT_NEAR(At().y, 0.08, 0.01);
     EXPECT_GT(vehicle->Object().Up().y, 0.99f);
     EXPECT_NEAR(seat->TryExitPosition().value().y, -1.02, 0.01);
+
+    Drive({.Throttle = 1, .Steering = 1});
+    EXPECT_TRUE(RunUntil([&] { return At().z < 30; }, 10)) << "it cannot leave the shore";
 }
 
 TEST_F(HandlingTest, TheHoverCarLiftsOffToDriveAndLetsOutOnlyWhenLanded)

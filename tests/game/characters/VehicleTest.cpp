@@ -195,5 +195,26 @@ TEST_F(PeaceGuardTest, AJumpAcrossTheZoneIsUndoneUnlessItIsAReset)
     EXPECT_FALSE(car.EnforcePeaceBoundary());
 }
 
+TEST_F(PeaceGuardTest, ARiderWhomTheZoneHasStoppedTurnsRoundAndLeaves)
+{
+    RegisterContent();
+    AddGround();
+    auto& motorcycle = Resources::Require<ObjectTemplate>(VehicleTemplates::Motorcycle)
+                           ->Instantiate({{0, 0, -140}, {}})
+                           .Require<VehiclePhysics>();
+    motorcycle.SetSimulation(true);
+    const auto ride = [&](float steering, float goal) {
+        return RunUntil(
+            [&, tick = 0]() mutable {
+                if (++tick % 2 == 0)
+                    motorcycle.SetInput({.Throttle = 1, .Steering = steering});
+                return (motorcycle.Position().z - goal) * (steering == 0 ? 1 : -1) > 0;
+            },
+            12);
+    };
+    EXPECT_FALSE(ride(0, -110));
+    EXPECT_TRUE(ride(1, motorcycle.Position().z - 3));
+}
+
 } // namespace
 } // namespace Zolvan

@@ -83,7 +83,11 @@ void VehiclePhysics::OnPhysicsStep()
 {
     const bool unattended = Parked() || (RoadPaused() && appliedInput == VehicleInputState::Stop);
     unattendedSteps = unattended ? (unattendedSteps + 1) % UnattendedCheckSteps : 0;
-    if (!simulates || unattendedSteps > 0 || !road.Admit() || Parked() || peace.Enforce())
+    if (!simulates || unattendedSteps > 0 || !road.Admit() || Parked())
+        return;
+    if (twoWheeler || watercraft)
+        standingTurn.Step();
+    if (peace.Enforce())
         return;
 
     lastStepBraked = appliedInput == VehicleInputState::Stop;

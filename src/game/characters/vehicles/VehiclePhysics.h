@@ -5,6 +5,7 @@
 #include "game/characters/vehicles/drive/HoverDrive.h"
 #include "game/characters/vehicles/drive/PeaceGuard.h"
 #include "game/characters/vehicles/drive/RoadGuard.h"
+#include "game/characters/vehicles/drive/StandingTurn.h"
 #include "game/characters/vehicles/drive/WheeledDrive.h"
 #include "game/shared/LateStage.h"
 #include <vector>
@@ -95,6 +96,7 @@ private:
     Ref<NetworkVehicle> network;
     WheeledDrive wheeledDrive{*this};
     HoverDrive hoverDrive{*this};
+    StandingTurn standingTurn{*this};
     RoadGuard road{*this};
     PeaceGuard peace{*this};
     VehicleInputState appliedInput;

@@ -51,8 +51,10 @@ float StepOnWater(VehiclePhysics& vehicle)
     velocity = ClampLength(velocity, vehicle.maxSpeedKph / KphPerMetreASecond);
 
     const Vec3 next = position + velocity * Clock::PhysicsStep;
-    if (!WaterSurface::Deep(next) || !WaterSurface::Deep(next + forward * BowLength) ||
-        !WaterSurface::Deep(next - forward * SternLength))
+    // The end that follows may be aground, or whoever has turned round could not leave the shore.
+    const Vec3 end = forward * (Dot(velocity, forward) < 0 ? -SternLength : BowLength);
+    if (!WaterSurface::Deep(next + end) ||
+        (!WaterSurface::Deep(next) && WaterSurface::Deep(position)))
         velocity = {};
     velocity.y = Math::Clamp((*level + Freeboard - position.y) * Buoyancy, -FastestBob, FastestBob);
     if (input.Throttle == 0 && velocity.Length() < StillSpeed) {
