@@ -3,12 +3,14 @@
 #include "engine/input/InputScript.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/WorldText.h"
 #include "engine/scene/Objects.h"
 #include "engine/ui/Ui.h"
 #include "game/hud/CompactCityHud.h"
 #include "game/population/transit/CityBusTraffic.h"
 #include "game/population/transit/CityBusVisual.h"
 #include "game/population/transit/MetroLine.h"
+#include "game/population/transit/MetroTrainVisual.h"
 #include "support/Obstacles.h"
 #include "support/game/GameTest.h"
 
@@ -100,6 +102,34 @@ TEST_F(Transit, NoTunnelReachesIntoAStation)
             EXPECT_TRUE(std::ranges::none_of(mesh.positions, inHall)) << station.title;
         }
     }
+}
+
+TEST_F(Transit, OnlyTheDoorThatLetsRidersInOpensAndThePlatformShowsWhere)
+{
+    Build(Buses::AddFleet, city);
+    for (const Vec3 leaf : CityBusTraffic::Active()->GetBus(1)->closedDoorPositions)
+        EXPECT_LT(FlatDistance(leaf, CityBusVisual::BoardingOffset), 1);
+
+    Build(AddMetro, city);
+    const MetroLine& line = *MetroLine::Active();
+    std::set<std::array<int, 3>> stops;
+    for (double time = 0; time < line.Cycle(); time += 5) {
+        for (const int train : {0, 1}) {
+            const MetroPose pose = line.Evaluate(time, train);
+            if (!pose.Open() || !stops.insert({train, pose.station, pose.next}).second)
+                continue;
+            const Vec3 door = MetroLine::DoorPoint(pose, train);
+            line.Present(time, pose.position);
+            for (const Ref<SceneObject>& leaf : line.trains[train]->doors)
+                EXPECT_LT(FlatDistance(leaf->Position(), door), 1.6f);
+            const Ref<SceneObject>& hall = line.stations[pose.station].hall;
+            EXPECT_TRUE(std::ranges::any_of(
+                hall->GetAllInChildren<WorldText>(), [&](const Ref<WorldText>& sign) {
+                    return sign->text == "ПОСАДКА" && FlatDistance(sign->Position(), door) < 1;
+                }));
+        }
+    }
+    EXPECT_EQ(stops.size(), 40u);
 }
 
 TEST_F(Transit, ATrainIsBoardedAtItsOpenDoorAndLeftAtTheNextStation)

@@ -168,7 +168,7 @@ void BuildBus(CityBusVisual& bus, int number)
                                         .Object());
     }
     AddSeatedFigure(visual, DriverSeat, 0, number % 3 == 0 ? 1 : 0, number % 2 == 0 ? 7 : 13);
-    Bus.AddDoors(visual, bus.doors, bus.closedDoorPositions);
+    Bus.AddDoors(visual, CityBusVisual::BoardingOffset, bus.doors, bus.closedDoorPositions);
     Kit::AddSign(visual, "FrontSign", "407 Канал", {0, 2.78, 5.43}, 0, 0.25f, Amber);
     Kit::AddSign(visual, "RearSign", "407", {0, 2.78, -5.43}, 180, 0.25f, Amber);
     for (const float side : {-1.0f, 1.0f})

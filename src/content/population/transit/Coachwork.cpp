@@ -62,8 +62,8 @@ void Coachwork::DrawCabin(MeshBuilder& mesh) const
             .Box({0, lintel - 0.04f, (lamp - (lamps - 1) / 2.0f) * WindowWidth}, {0.24, 0.02, 0.9});
 }
 
-void Coachwork::AddDoors(SceneObject& body, std::vector<Ref<SceneObject>>& leaves,
-                         std::vector<Vec3>& closed) const
+void Coachwork::AddDoors(SceneObject& body, std::optional<Vec3> entry,
+                         std::vector<Ref<SceneObject>>& leaves, std::vector<Vec3>& closed) const
 {
     const auto leaf = MakeLamplitMesh(
         "DoorLeaf", {{-0.1, floor - 0.2f, -0.4}, {0.1, lintel, 0.4}},
@@ -81,11 +81,15 @@ void Coachwork::AddDoors(SceneObject& body, std::vector<Ref<SceneObject>>& leave
         });
     for (int side = doorsOnBothSides ? -1 : 1; side <= 1; side += 2) {
         for (const float z : doorways) {
+            const bool opens = entry && entry->x * side > 0 && std::abs(entry->z - z) < leafWidth;
             for (const float offset : {-0.5f, 0.5f}) {
-                closed.push_back({side * (halfWidth + 0.02f), 0, z + offset * leafWidth});
-                leaves.emplace_back(
-                    Kit::AddMesh(body, "DoorLeaf", leaf, Materials::Palette(), closed.back())
-                        .Object());
+                const Vec3 place{side * (halfWidth + 0.02f), 0, z + offset * leafWidth};
+                SceneObject& door =
+                    Kit::AddMesh(body, "DoorLeaf", leaf, Materials::Palette(), place).Object();
+                if (opens) {
+                    leaves.emplace_back(door);
+                    closed.push_back(place);
+                }
             }
         }
     }

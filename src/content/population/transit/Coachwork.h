@@ -3,6 +3,8 @@
 #include "content/kit/Kit.h"
 #include "engine/core/Ref.h"
 
+#include <optional>
+
 namespace Zolvan {
 
 /// The body of a bus or a metro car: a glazed cabin with rounded ends. Heights are above its
@@ -26,9 +28,10 @@ struct Coachwork {
     /// Floor, ceiling, lamps and handrails.
     void DrawCabin(MeshBuilder& mesh) const;
 
-    /// Adds the leaves, in the order that opens them, and their closed positions to the two lists.
-    void AddDoors(SceneObject& body, std::vector<Ref<SceneObject>>& leaves,
-                  std::vector<Vec3>& closed) const;
+    /// Adds all doors. The leaves of the one at `entry`, in the order that opens them, and their
+    /// closed positions go to the two lists: the others stay shut, as they let nobody in.
+    void AddDoors(SceneObject& body, std::optional<Vec3> entry,
+                  std::vector<Ref<SceneObject>>& leaves, std::vector<Vec3>& closed) const;
 
 private:
     void DrawSide(MeshBuilder& mesh, bool withDoors) const;

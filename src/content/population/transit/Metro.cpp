@@ -81,7 +81,10 @@ MetroTrainVisual& AddTrain(SceneObject& line, int number)
     for (int index = 0; index < 3; ++index) {
         SceneObject& car = Kit::AddMesh(train.Object(), fmt::format("Car{}", index), body).Object();
         train.cars.emplace_back(car);
-        Car.AddDoors(car, train.doors, train.doorClosed);
+        std::optional<Vec3> entry;
+        if (index == 1)
+            entry = MetroLine::DoorPoint({}, number - 1);
+        Car.AddDoors(car, entry, train.doors, train.doorClosed);
         for (const float side : {-1.0f, 1.0f})
             train.displays.emplace_back(Kit::AddSign(car, "Destination", "", {1.47f * side, 2.2, 0},
                                                      90 * side, 0.22f, Color::Hex(0xffb52e)));

@@ -3,6 +3,7 @@
 #include "content/population/transit/Coachwork.h"
 #include "engine/core/Text.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/population/transit/MetroLine.h"
 #include "game/population/transit/MetroStation.h"
 #include "game/population/transit/MetroTimetable.h"
 
@@ -15,6 +16,7 @@ constexpr float VaultTop = 6.6f;
 constexpr float ColumnX = 2.7f;
 constexpr float Bay = 10;
 constexpr float ExitZ = -45;
+constexpr float BoardY = 3.1f;
 constexpr Color Marble = Color::Hex(0xf3ead8);
 constexpr Color Brass = Color::Hex(0xd9b25a);
 constexpr Color MetroGreen = Color::Hex(0x1f9a5a);
@@ -77,9 +79,35 @@ void DrawBay(MeshBuilder& mesh, Color accent)
         mesh.Tint({1.4f, 1.35f, 1.1f}).Sphere(Vec3::FromXZ(lamp, 5.05f), 0.17f, 5);
 }
 
+/// On the platform, before the door that lets riders into the train.
+Vec3 BoardingPlace(int train)
+{
+    const float side = train == 0 ? -1 : 1;
+    const MetroPose middleCar{.position = Vec3::Right * (side * MetroTimetable::Lane)};
+    return MetroLine::DoorPoint(middleCar, train).Flat() - Vec3::Right * (0.7f * side);
+}
+
+void DrawBoardingPlace(MeshBuilder& mesh, Color accent)
+{
+    mesh.Tint(accent)
+        .Floor(Outlines::Rectangle({1.5, 1.9}), 0.01f)
+        .Tint(Marble)
+        .Floor(Outlines::Rectangle({1.2, 1.6}), 0.02f)
+        .Tint(accent)
+        .Floor(Outlines::Ellipse({0.5, 0.7}, 4), 0.03f)
+        .Box({0, BoardY, 0}, {1.8, 0.5, 0.1});
+    mesh.Tint(Brass).Box({0, BoardY - 0.27f, 0}, {1.84, 0.04, 0.14});
+    for (const float x : {-0.7f, 0.7f})
+        mesh.Rod({x, BoardY, 0}, {x, VaultTop - 0.4f, 0}, 0.02f, 4);
+}
+
 void DrawHall(MeshBuilder& mesh, Color accent)
 {
     DrawFloor(mesh, accent);
+    for (const int train : {0, 1}) {
+        const auto place = mesh.At(BoardingPlace(train));
+        DrawBoardingPlace(mesh, accent);
+    }
     mesh.Tint(Marble).Extrude(Vault(0.2f), -HalfLength, HalfLength);
     for (float z = Bay - HalfLength; z < HalfLength; z += Bay) {
         const auto bay = mesh.At({0, 0, z});
@@ -163,6 +191,12 @@ SceneObject& AddHall(SceneObject& platform, const std::string& title, Color acce
         for (const float z : {-35.0f, -15.0f, 5.0f, 25.0f})
             Kit::AddSign(hall, "StationName", Text::Upper(title),
                          {(HalfWidth - 0.16f) * side, 3.1, z}, -90 * side, 0.6f);
+    }
+    for (const int train : {0, 1}) {
+        for (const float side : {-1.0f, 1.0f})
+            Kit::AddSign(hall, "BoardingSign", "ПОСАДКА",
+                         BoardingPlace(train) + Vec3{0, BoardY, 0.06f * side}, side > 0 ? 0 : 180,
+                         0.34f);
     }
     Kit::AddSign(hall, "ExitSign", "ВЫХОД В ГОРОД", {0, 3.68, ExitZ + 0.03f}, 0, 0.45f);
     return hall;
