@@ -79,6 +79,35 @@ TEST_F(WorldChunkStreamerTest, ATeleportWaitsForGroundWhichAServerKeepsOnlyNearP
     EXPECT_FALSE(streamer->DevelopmentTeleport(3));
 }
 
+TEST_F(WorldChunkStreamerTest, WhoeverArrivesWhereSomebodyStandsIsPutAStepBesideThem)
+{
+    const auto apart = [this](const NetworkPlayer& other) {
+        return FlatDistance(player->Position(), other.Position());
+    };
+    AddBox(Island + Vec3(0.8f, 1, 0), {0.1, 2, 40});
+    AddBox(Island + Vec3(0, -0.2f, -4.7f), {40, 1, 8});
+    NetworkPlayer& bystander = SpawnBystander(Island);
+    for (const float yaw : {0.0f, 90.0f, 180.0f, 270.0f}) {
+        player->Object().SetRotation(Quat::FromYaw(yaw));
+        Teleport(Island);
+        EXPECT_GT(apart(bystander), 0.9f);
+        EXPECT_LT(apart(bystander), 1.5f);
+        EXPECT_LT(player->Position().x, Island.x + 0.5f) << "through the wall";
+        EXPECT_LT(player->Position().y, 0.2f) << "up on the terrace";
+        RunFor(1.5);
+    }
+
+    const Vec3 spot = Island + Vec3::Forward * 8;
+    Teleport(spot);
+    bystander.Object().SetPosition(player->Position());
+    RunFor(0.5);
+    EXPECT_GT(apart(bystander), 0.9f) << "they came at the same moment";
+    RunFor(1);
+    bystander.Object().SetPosition(player->Position());
+    RunFor(0.5);
+    EXPECT_LT(apart(bystander), 0.7f) << "whoever has stood there is left alone";
+}
+
 TEST_F(WorldChunkStreamerTest, AStoppedServerLetsGoOfEverythingAndTheNextMayStreamItsDistricts)
 {
     const ChunkScenePump& pump = *streamer->Pump();

@@ -2,8 +2,8 @@
 
 #include "engine/net/NetworkClock.h"
 #include "engine/physics/Physics.h"
-#include "engine/scene/Objects.h"
 #include "game/population/transit/MetroTrainVisual.h"
+#include "game/session/player/Bystanders.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/shared/Layers.h"
 
@@ -31,13 +31,9 @@ float SideOf(int train)
 
 bool Occupied(Vec3 spot, const NetworkPlayer& passenger)
 {
-    if (Physics::AnyInCapsule(spot + Vec3::Up * 0.4f, spot + Vec3::Up * 1.5f, 0.35f,
-                              Layers::Mask(Layers::Environment)))
-        return true;
-    return static_cast<bool>(Objects::FindFirst<NetworkPlayer>([&](NetworkPlayer& other) {
-        return &other != &passenger && other.IsSpawned() && !other.InTransport() &&
-               Distance(other.Position(), spot) < 0.9f;
-    }));
+    return BystanderAt(spot, passenger) ||
+           Physics::AnyInCapsule(spot + Vec3::Up * 0.4f, spot + Vec3::Up * 1.5f, 0.35f,
+                                 Layers::Mask(Layers::Environment));
 }
 
 void ShowIfNear(const Ref<SceneObject>& object, const Audience::Viewer& viewer, Vec3 point,

@@ -12,6 +12,7 @@
 #include "game/characters/vehicles/VehicleSeat.h"
 #include "game/hud/devtools/AccountDebugFlight.h"
 #include "game/session/connection/NetworkConnectionUI.h"
+#include "game/session/player/Bystanders.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/shared/Layers.h"
 #include "game/world/WaterSurface.h"
@@ -23,6 +24,7 @@ namespace Zolvan {
 namespace {
 
 constexpr double CurtainRefreshSeconds = 0.25;
+constexpr double ArrivalSeconds = 1;
 constexpr LayerMask Ground = Layers::Mask(Layers::Environment);
 
 /// A point less than this above deep water is meant to be in it.
@@ -30,6 +32,8 @@ constexpr float WaterReach = 0.6f;
 /// Ground is looked for this far above and below a point.
 constexpr float GroundReach = 2;
 constexpr float LandingHeight = 0.12f;
+constexpr float HighestStep = 0.3f;
+constexpr float StandingStill = 0.1f;
 /// Whoever is below this has fallen out of the city. Its deepest home is at -484.
 constexpr float LowestHeight = -520;
 
@@ -39,6 +43,24 @@ bool RoomToStand(Vec3 feet)
 {
     constexpr float Radius = 0.34f;
     return !Physics::AnyInCapsule(feet + Vec3::Up * 0.4f, feet + Vec3::Up * 1.5f, Radius, Ground);
+}
+
+/// The place, or one a step away on the same floor when somebody stands there.
+Vec3 BesideOthers(Vec3 place, const NetworkPlayer& player)
+{
+    if (!BystanderAt(place, player))
+        return place;
+    for (const float distance : {1.0f, 2.0f}) {
+        for (const float turn : {90, -90, 45, -45, 135, -135, 0, 180}) {
+            const Vec3 way = Quat::FromYaw(player.Object().Yaw() + turn) * Vec3::Forward;
+            const auto aside = WorldChunkStreamer::TryStand(place + way * distance);
+            if (aside && std::abs(aside->y - place.y) < HighestStep &&
+                !Physics::SphereCast(place + Vec3::Up, 0.3f, way, distance, Ground) &&
+                !BystanderAt(*aside, player))
+                return *aside;
+        }
+    }
+    return place;
 }
 
 void LeaveGame()
@@ -136,8 +158,11 @@ void WorldChunkStreamer::RefreshSafety()
             return;
         }
         MoveOwner(*stand);
+        arriving.Start(ArrivalSeconds);
         notice = {};
         teleportPending = false;
+    } else if (!arriving.Ready()) {
+        MakeRoom();
     }
 
     SetReady(loaded);
@@ -270,9 +295,19 @@ void WorldChunkStreamer::SetReady(bool value)
     owner->SetStreamingBlocked(!ready);
 }
 
+/// Friends who arrive at the same moment see each other too late: the first to have joined moves on.
+void WorldChunkStreamer::MakeRoom()
+{
+    const Ref<NetworkPlayer> bystander = BystanderAt(arrival, *owner);
+    if (bystander && bystander->ObjectId() > owner->ObjectId() &&
+        FlatDistance(owner->Position(), arrival) < StandingStill)
+        MoveOwner(arrival);
+}
+
 void WorldChunkStreamer::MoveOwner(Vec3 point)
 {
-    owner->Require<Walker>().Teleport(point);
+    arrival = BesideOthers(point, *owner);
+    owner->Require<Walker>().Teleport(arrival);
     if (const auto replicated = owner->Get<NetworkTransform>())
         replicated->TeleportNow();
     if (owner->cameraController)

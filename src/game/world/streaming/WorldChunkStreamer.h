@@ -69,6 +69,8 @@ private:
 
     Vec3 FirstSpawn() const;
     void SetReady(bool value);
+    void MakeRoom();
+    /// There, or a step beside whoever stands there.
     void MoveOwner(Vec3 point);
     void ReturnToSafety(std::string_view reason);
 
@@ -83,10 +85,12 @@ private:
     /// The present trouble has had its fallback.
     bool failedFallback = false;
     Vec3 destination;
+    Vec3 arrival;
     Vec3 lastSafe;
     std::string_view notice;
     /// Unscaled seconds.
     Cooldown nextUI;
+    Cooldown arriving;
 };
 
 } // namespace Zolvan

@@ -1,0 +1,17 @@
+#include "game/session/player/Bystanders.h"
+
+#include "engine/scene/Objects.h"
+#include "game/session/player/NetworkPlayer.h"
+
+namespace Zolvan {
+
+Ref<NetworkPlayer> BystanderAt(Vec3 point, const NetworkPlayer& player)
+{
+    constexpr float Elbowroom = 0.9f;
+    return Objects::FindFirst<NetworkPlayer>([&](const NetworkPlayer& other) {
+        return &other != &player && other.IsSpawned() && !other.InTransport() &&
+               Distance(other.Position(), point) < Elbowroom;
+    });
+}
+
+} // namespace Zolvan
