@@ -7,8 +7,13 @@ namespace {
 constexpr double WaitSeconds = 60;
 constexpr double StandingSeconds = 10;
 constexpr float Step = 0.3f;
+constexpr double MakingRoomSeconds = 1.5;
+/// Two bodies that touch, and two steps.
+constexpr float Nearest = 0.6f;
+constexpr float Farthest = 2.5f;
 
-/// Two friends go to the gym together. Every transfer puts both of them on one spot.
+/// Two friends go to the gym together. Every transfer takes both of them to one spot, where the
+/// second is put a step beside the first.
 class MeetingSmokeTest final : public SmokeTest {
     Routine Script() override
     {
@@ -34,7 +39,8 @@ class MeetingSmokeTest final : public SmokeTest {
         co_await Until([&] { return !gym->Contains(player->Position()) && Settled(); }, "LEFT",
                        WaitSeconds);
         co_await StandTogether("IN_THE_STREET");
-        co_await Walk(player->Position() + (mode == "host" ? Vec3::Forward : Vec3::Back) * 2);
+        const bool northern = player->Position().z > RemotePlayer()->Position().z;
+        co_await Walk(player->Position() + (northern ? Vec3::Forward : Vec3::Back) * 2);
         if (mode == "host")
             co_await AwaitPlayers(1, "FRIEND_LEFT", WaitSeconds);
         co_await Leave();
@@ -42,12 +48,17 @@ class MeetingSmokeTest final : public SmokeTest {
 
     Routine StandTogether(std::string place)
     {
+        co_await Seconds(MakingRoomSeconds);
         const Vec3 spot = player->Position();
         const std::string answer = (mode == "host" ? "client " : "host ") + place;
         Say(mode + " " + place);
         co_await Heard(answer);
         co_await CheckAfter(
-            1, [&] { return Distance(RemotePlayer()->Position(), spot) < Step; },
+            1,
+            [&] {
+                const float apart = FlatDistance(RemotePlayer()->Position(), spot);
+                return apart > Nearest && apart < Farthest;
+            },
             "TOGETHER_" + place);
         co_await Seconds(StandingSeconds);
         Check(FlatDistance(player->Position(), spot) < Step, "STAYS_" + place);
