@@ -40,9 +40,9 @@ struct WorkRequest {
 };
 BOOST_DESCRIBE_STRUCT(WorkRequest, (), (actor, order, action, job))
 
-/// When each bandit picked up the goods of the last raid on their record, so that a reconnect is no
-/// new offence. Never saved.
-std::map<std::string, int64_t> recordedRaids;
+/// When each bandit picked up the goods of each raid on record, so that a reconnect is no new
+/// offence. Never saved.
+std::map<std::pair<std::string, std::string>, int64_t> recordedRaids;
 
 } // namespace
 
@@ -188,7 +188,10 @@ void WorkAgent::RecordRaid(const WorkContract& work)
 {
     const int64_t lapsed = Clock::UnixSeconds() - RaidWantedSeconds;
     if (WorkRoutes::Kind(work.job) != WorkRoutes::Raid || !work.IsPicked() ||
-        work.pickedAt <= lapsed || recordedRaids[identity] == work.pickedAt)
+        work.pickedAt <= lapsed)
+        return;
+    const std::pair pickup(identity, work.id);
+    if (recordedRaids.contains(pickup))
         return;
 
     // Whoever is in custody has answered for it.
@@ -196,7 +199,7 @@ void WorkAgent::RecordRaid(const WorkContract& work)
     if (!role.Detained() && !role.RecordContractOffence(work.pickedAt))
         return;
     std::erase_if(recordedRaids, [lapsed](const auto& raid) { return raid.second <= lapsed; });
-    recordedRaids[identity] = work.pickedAt;
+    recordedRaids[pickup] = work.pickedAt;
 }
 
 void WorkAgent::Measure(const WorkContract& work)

@@ -5,7 +5,6 @@
 #include "game/characters/vehicles/drive/Pedals.h"
 
 namespace Zolvan {
-
 namespace {
 
 /// Whoever starts off has long gone by then, even uphill.
