@@ -34,6 +34,8 @@ constexpr float GroundReach = 2;
 constexpr float LandingHeight = 0.12f;
 constexpr float HighestStep = 0.3f;
 constexpr float StandingStill = 0.1f;
+/// Nobody walks up to another any closer.
+constexpr float BodyWidth = 0.6f;
 /// Whoever is below this has fallen out of the city. Its deepest home is at -484.
 constexpr float LowestHeight = -520;
 
@@ -295,11 +297,12 @@ void WorldChunkStreamer::SetReady(bool value)
     owner->SetStreamingBlocked(!ready);
 }
 
-/// Friends who arrive at the same moment see each other too late: the first to have joined moves on.
+/// Friends who arrive at the same moment see each other late: the first to have joined moves on.
 void WorldChunkStreamer::MakeRoom()
 {
     const Ref<NetworkPlayer> bystander = BystanderAt(arrival, *owner);
     if (bystander && bystander->ObjectId() > owner->ObjectId() &&
+        FlatDistance(bystander->Position(), arrival) < BodyWidth &&
         FlatDistance(owner->Position(), arrival) < StandingStill)
         MoveOwner(arrival);
 }
