@@ -317,7 +317,7 @@ TEST_F(WorkExchangeTest, WhoeverPicksUpTheGoodsOfARaidThatWasOpenedAgainIsWanted
         board.active = {.id = "reopened",
                         .status = "picked",
                         .job = WorkRoutes::Raid,
-                        .pickedAt = Clock::UnixSeconds()};
+                        .pickedAt = ServiceNow()};
         Poll();
         Step();
         EXPECT_GT(Own<NetworkCityRole>().WantedSeconds(), 170) << bandit;

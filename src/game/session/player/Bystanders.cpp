@@ -5,12 +5,11 @@
 
 namespace Zolvan {
 
-Ref<NetworkPlayer> BystanderAt(Vec3 point, const NetworkPlayer& player)
+Ref<NetworkPlayer> BystanderAt(Vec3 point, const NetworkPlayer& player, float room)
 {
-    constexpr float Elbowroom = 0.9f;
     return Objects::FindFirst<NetworkPlayer>([&](const NetworkPlayer& other) {
         return &other != &player && other.IsSpawned() && !other.InTransport() &&
-               Distance(other.Position(), point) < Elbowroom;
+               Distance(other.Position(), point) < room;
     });
 }
 

@@ -7,7 +7,8 @@ namespace Zolvan {
 
 class NetworkPlayer;
 
-/// Another player on foot who stands where `player` is to be put down, if there is one.
-Ref<NetworkPlayer> BystanderAt(Vec3 point, const NetworkPlayer& player);
+/// Another player on foot who stands where `player` is to be put down, or too close to leave that
+/// much room, if there is one.
+Ref<NetworkPlayer> BystanderAt(Vec3 point, const NetworkPlayer& player, float room = 0.9f);
 
 } // namespace Zolvan

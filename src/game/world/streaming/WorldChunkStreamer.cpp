@@ -50,7 +50,7 @@ bool RoomToStand(Vec3 feet)
 /// The place, or one a step away on the same floor when somebody stands there.
 Vec3 BesideOthers(Vec3 place, const NetworkPlayer& player)
 {
-    if (!BystanderAt(place, player))
+    if (!BystanderAt(place, player, BodyWidth))
         return place;
     for (const float distance : {1.0f, 2.0f}) {
         for (const float turn : {90, -90, 45, -45, 135, -135, 0, 180}) {
@@ -300,9 +300,8 @@ void WorldChunkStreamer::SetReady(bool value)
 /// Friends who arrive at the same moment see each other late: the first to have joined moves on.
 void WorldChunkStreamer::MakeRoom()
 {
-    const Ref<NetworkPlayer> bystander = BystanderAt(arrival, *owner);
+    const Ref<NetworkPlayer> bystander = BystanderAt(arrival, *owner, BodyWidth);
     if (bystander && bystander->ObjectId() > owner->ObjectId() &&
-        FlatDistance(bystander->Position(), arrival) < BodyWidth &&
         FlatDistance(owner->Position(), arrival) < StandingStill)
         MoveOwner(arrival);
 }
