@@ -88,7 +88,7 @@ TEST_F(CityLifeTest, TheBartenderStopsAtThreeAndAReconnectIsNoCure)
     EXPECT_EQ(Life().Inside(), 0);
     EXPECT_EQ(Life().Intoxication(), 3);
     Clock::UseManualTime(Clock::Utc() - 3'600);
-    Step();
+    RunFor(1.1);
     Clock::Advance(270);
     EXPECT_EQ(Life().Intoxication(), 0);
 }

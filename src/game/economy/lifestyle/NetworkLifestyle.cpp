@@ -64,7 +64,6 @@ void NetworkLifestyle::OnFrame()
     WatchVenue();
     WatchWorkout();
     SampleWalk();
-    LimitWaits();
 }
 
 std::string NetworkLifestyle::Notice() const
@@ -352,6 +351,7 @@ void NetworkLifestyle::SampleWalk()
         return;
     const Vec3 move = Position() - std::exchange(lastPosition, Position());
     lastSample = Clock::Unscaled();
+    LimitWaits();
 
     const bool onFoot =
         gap <= LongestWalkSample && std::abs(move.y) <= 1 && move.Length() <= FastestWalk * gap;

@@ -29,7 +29,7 @@ void NetworkCityLiving::OnServerStarted()
 
 void NetworkCityLiving::OnFrame()
 {
-    if (!IsServer())
+    if (!IsServer() || !nextWaitCheck.TryStart(1))
         return;
     CityLivingState next = State();
     LimitWait(next.zooAvailableAt, Clock::UnixSeconds(), ZooBreakSeconds);

@@ -67,6 +67,7 @@ private:
     CityLivingState initial;
     Cooldown requests;
     Cooldown nextCare;
+    Cooldown nextWaitCheck;
 };
 
 } // namespace Zolvan
