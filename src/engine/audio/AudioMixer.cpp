@@ -10,12 +10,15 @@
 #include <AL/alext.h>
 
 #include <algorithm>
+#include <thread>
 
 namespace Zolvan {
 namespace {
 
 constexpr size_t VoiceCount = 32;
 constexpr float QuietestGain = 0.0005f;
+/// OpenAL glides to a new gain in its next mix, which a device plays a few mixes later.
+constexpr double FadeSeconds = 0.1;
 
 constexpr ALCint LoopbackFormat[] = {ALC_FORMAT_CHANNELS_SOFT,
                                      ALC_STEREO_SOFT,
@@ -58,6 +61,9 @@ AudioMixer::AudioMixer(std::unique_ptr<Device> device)
 
 AudioMixer::~AudioMixer()
 {
+    alListenerf(AL_GAIN, 0);
+    if (std::ranges::any_of(voices, &Voice::soundId))
+        std::this_thread::sleep_for(std::chrono::duration<double>(FadeSeconds));
     for (const Voice& voice : voices)
         alDeleteSources(1, &voice.handle);
     for (const auto& [clip, buffer] : buffers)
@@ -112,9 +118,14 @@ void AudioMixer::Update()
         const auto isVoiced = [&voice](const Audible& audible) {
             return audible.sound->id == voice.soundId;
         };
-        if (voice.soundId != 0 && std::ranges::none_of(audibles, isVoiced)) {
+        if (voice.soundId == 0 || std::ranges::any_of(audibles, isVoiced)) {
+            voice.freeAt = 0;
+        } else if (voice.freeAt == 0) {
+            alSourcef(voice.handle, AL_GAIN, 0);
+            voice.freeAt = Clock::Unscaled() + FadeSeconds;
+        } else if (Clock::Unscaled() >= voice.freeAt) {
             alSourceStop(voice.handle);
-            voice.soundId = 0;
+            voice = {voice.handle};
         }
     }
 
@@ -123,6 +134,8 @@ void AudioMixer::Update()
         const bool fresh = voice == voices.end();
         if (fresh)
             voice = std::ranges::find(voices, uint64_t{0}, &Voice::soundId);
+        if (voice == voices.end())
+            continue; // Until another has faded.
 
         alSourcef(voice->handle, AL_GAIN, audible.gain);
         alSourcef(voice->handle, AL_PITCH, audible.source->pitch);

@@ -26,6 +26,7 @@ private:
     struct Voice {
         unsigned handle = 0;
         uint64_t soundId = 0; ///< 0 while free.
+        double freeAt = 0;    ///< Unscaled time, while a sound that broke off fades; else 0.
     };
 
     struct Audible {

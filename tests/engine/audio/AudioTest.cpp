@@ -30,6 +30,20 @@ protected:
         return peak;
     }
 
+    /// The left ear's samples of that many frames.
+    std::vector<float> Listen(AudioMixer& mixer, int frames)
+    {
+        std::vector<float> heard;
+        for (int frame = 0; frame < frames; ++frame) {
+            Step();
+            std::vector<float> stereo(size_t(AudioClip::SampleRate * frameSeconds) * 2);
+            mixer.Render(stereo);
+            for (size_t i = 0; i < stereo.size(); i += 2)
+                heard.push_back(stereo[i]);
+        }
+        return heard;
+    }
+
     AudioSource& source = SceneObject::Create("Source").Add<AudioSource>();
 };
 
@@ -52,6 +66,56 @@ TEST_F(AudioTest, ASpatialSourcePansWithTheListenerAndFadesOut)
     ears.SetPosition({-source.maxDistance, 0, 0});
     EXPECT_LT(Hear(*mixer).Length(), 0.005f);
     EXPECT_TRUE(source.IsPlaying());
+}
+
+TEST_F(AudioTest, ASoundBreaksOffAndGoesOnWithoutAClick)
+{
+    const auto mixer = AudioMixer::Open(AudioMixer::Output::Loopback);
+    ASSERT_TRUE(mixer);
+    source.loop = true;
+    source.Play();
+    std::vector<float> heard;
+    const auto hears = [&] {
+        std::ranges::copy(Listen(*mixer, 8), std::back_inserter(heard));
+        return heard.back() != 0;
+    };
+    EXPECT_TRUE(hears());
+    const std::function<void(bool)> switches[] = {
+        [&](bool on) { source.volume = on ? 1 : 0; },
+        [&](bool on) { AudioListener::paused = !on; },
+        [&](bool on) { on ? source.Play() : source.Stop(); },
+    };
+    for (const auto& turn : switches) {
+        turn(false);
+        EXPECT_FALSE(hears()) << &turn - switches;
+        turn(true);
+        EXPECT_TRUE(hears()) << &turn - switches;
+    }
+    source.Object().Destroy();
+    EXPECT_FALSE(hears());
+
+    float jump = 0;
+    for (size_t i = 1; i < heard.size(); ++i)
+        jump = std::max(jump, std::abs(heard[i] - heard[i - 1]));
+    EXPECT_LT(jump, 0.05f);
+}
+
+TEST_F(AudioTest, SoundsThatFindEveryVoiceTakenAreHeardOnceOthersHaveFaded)
+{
+    const auto mixer = AudioMixer::Open(AudioMixer::Output::Loopback);
+    ASSERT_TRUE(mixer);
+    std::vector<AudioSource*> crowd;
+    for (int i = 0; i < 40; ++i) {
+        crowd.push_back(&SceneObject::Create("Source").Add<AudioSource>());
+        crowd.back()->clip = source.clip;
+        crowd.back()->Play();
+    }
+    Listen(*mixer, 5);
+    for (AudioSource* member : crowd)
+        member->Stop();
+    source.Play();
+    RunFor(0.2);
+    EXPECT_GT(Hear(*mixer).x, 0.1f);
 }
 
 TEST_F(AudioTest, WithoutADeviceASoundStillLastsAsLongAsItsPitchSays)
