@@ -5,6 +5,7 @@
 #include "engine/render/ParticleEmitter.h"
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/Transients.h"
+#include "game/population/Audience.h"
 
 namespace Zolvan {
 namespace {
@@ -72,6 +73,15 @@ void AddSound(SceneObject& effect, std::shared_ptr<AudioClip> clip, float volume
     sound.maxDistance = 45;
 }
 
+/// The end nearer to the listener: a line can be longer than a shot is heard.
+Vec3 ShotHeardFrom(const AttackReport& attack)
+{
+    const Vec3 ear = Audience::Player().value_or(attack.origin);
+    const bool nearTarget =
+        DistanceSquared(ear, attack.point) < DistanceSquared(ear, attack.origin);
+    return attack.hit && nearTarget ? attack.point : attack.origin;
+}
+
 } // namespace
 
 void CombatEffects::Play(const AttackReport& attack, const Style& style)
@@ -89,7 +99,9 @@ void CombatEffects::Play(const AttackReport& attack, const Style& style)
         AddBurst(effect, attack, style);
     if (attack.action == CombatAction::Shoot) {
         AddStreak(effect, attack, style);
-        AddSound(effect, style.shot, 0.45f);
+        SceneObject& shot = effect.CreateChild("Shot");
+        shot.SetPosition(ShotHeardFrom(attack));
+        AddSound(shot, style.shot, 0.45f);
     } else {
         AddSound(effect, style.impact, 0.28f);
     }
