@@ -23,11 +23,11 @@ const std::shared_ptr<AudioClip>& ConflictSounds::Shot()
 const std::shared_ptr<AudioClip>& ConflictSounds::Hit()
 {
     static const auto clip = OneShot(
-        "Hit", 0.22f, 0.8f,
+        "Hit", 0.22f, 0.95f,
         [noise = WhiteNoise(), filter = LowPass(), tone = Oscillator()](float time) mutable {
-            const float thud = tone(70 + 110 * std::exp(-time * 35));
-            return thud * Envelope(time, 0.003f, 0.05f) +
-                   filter(noise(), 1100) * Envelope(time, 0.001f, 0.025f);
+            const float thud = tone(70 + 270 * std::exp(-time * 35));
+            return thud * Envelope(time, 0.003f, 0.055f) +
+                   1.3f * filter(noise(), 1100) * Envelope(time, 0.001f, 0.03f);
         });
     return clip;
 }

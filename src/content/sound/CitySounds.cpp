@@ -28,10 +28,10 @@ struct Footstep {
 
 /// In the order of `FootSurface`.
 constexpr Footstep Footsteps[] = {
-    {"StepStone", 0.2f, 0.7f, 2600, 0.002f, 0.014f, 0.5f, 0},
-    {"StepAsphalt", 0.22f, 0.6f, 1500, 0.004f, 0.024f, 0.4f, 0.25f},
-    {"StepGrass", 0.3f, 0.42f, 3400, 0.025f, 0.05f, 0.22f, 0.4f},
-    {"StepSnow", 0.34f, 0.55f, 1900, 0.035f, 0.06f, 0.1f, 0.9f},
+    {"StepStone", 0.2f, 0.95f, 2600, 0.002f, 0.017f, 0.36f, 0},
+    {"StepAsphalt", 0.22f, 0.95f, 1500, 0.004f, 0.029f, 0.26f, 0.25f},
+    {"StepGrass", 0.3f, 0.6f, 3400, 0.025f, 0.05f, 0.22f, 0.4f},
+    {"StepSnow", 0.34f, 0.78f, 1900, 0.035f, 0.06f, 0.1f, 0.9f},
 };
 
 std::shared_ptr<AudioClip> Step(const Footstep& step)
@@ -51,7 +51,7 @@ std::shared_ptr<AudioClip> Step(const Footstep& step)
 /// Traffic a few streets away, swelling and sinking, and a bird now and then.
 std::shared_ptr<AudioClip> City()
 {
-    return Synth::Loop("CityAmbience", 19, 0.8f,
+    return Synth::Loop("CityAmbience", 19, 0.95f,
                        [noise = WhiteNoise(), rumble = LowPass(), tyres = LowPass(),
                         bird = Synth::Oscillator()](float time) mutable {
                            const float swell = Math::Noise(time * 0.22f, 0.5f);
@@ -62,9 +62,10 @@ std::shared_ptr<AudioClip> City()
                                if (time >= start)
                                    pitch = 2900 + 900 * std::exp((start - time) * 18);
                            }
-                           return 2 * rumble(noise(), 130) +
-                                  swell * swell * tyres(noise(), 450 + 600 * swell) +
-                                  0.035f * song * bird(pitch);
+                           return 1.9f * rumble(noise(), 130) +
+                                  (0.4f + 1.5f * swell * swell) *
+                                      tyres(noise(), 450 + 600 * swell) +
+                                  0.05f * song * bird(pitch);
                        });
 }
 
@@ -86,12 +87,16 @@ std::shared_ptr<AudioClip> Water()
 std::shared_ptr<AudioClip> Engine()
 {
     return Synth::Loop(
-        "Engine", 2, 0.7f, [noise = WhiteNoise(), exhaust = LowPass()](float time) mutable {
+        "Engine", 2, 0.95f, [noise = WhiteNoise(), exhaust = LowPass()](float time) mutable {
             constexpr float Firing = 56;
-            const float pulse = 0.6f + 0.4f * Sine(Firing, time);
-            return 0.3f * Sine(Firing / 2, time) + Sine(Firing, time) +
-                   0.7f * Sine(Firing * 2, time) + 0.35f * Sine(Firing * 3, time) +
-                   0.18f * Sine(Firing * 5, time) + 3 * exhaust(noise(), 380) * pulse;
+            const float crank = Sine(Firing / 2, time);
+            const float stroke = Sine(Firing, time);
+            // What is left of an engine on a phone, whose speaker does not reach down to the
+            // firing.
+            const float growl =
+                std::sin(Math::Tau * Firing * 6 * time + 2.5f * stroke + 0.5f * crank);
+            return 0.3f * crank + stroke + 0.5f * Sine(Firing * 2, time) +
+                   (0.55f * growl + 5 * exhaust(noise(), 600)) * (0.7f + 0.3f * stroke);
         });
 }
 
