@@ -15,7 +15,9 @@
 namespace Zolvan {
 namespace {
 
-constexpr size_t VoiceCount = 32;
+constexpr size_t MostAudible = 32;
+/// Twice as many, since sounds that break off keep theirs for a moment.
+constexpr size_t VoiceCount = 2 * MostAudible;
 constexpr float QuietestGain = 0.0005f;
 /// OpenAL glides to a new gain in its next mix, which a device plays a few mixes later.
 constexpr double FadeSeconds = 0.1;
@@ -103,11 +105,11 @@ void AudioMixer::CollectAudible()
         }
     }
 
-    if (audibles.size() <= voices.size())
+    if (audibles.size() <= MostAudible)
         return;
     std::ranges::sort(audibles, {},
                       [](const Audible& a) { return std::pair(a.source->priority, -a.gain); });
-    audibles.resize(voices.size());
+    audibles.resize(MostAudible);
 }
 
 void AudioMixer::Update()

@@ -100,7 +100,7 @@ TEST_F(AudioTest, ASoundBreaksOffAndGoesOnWithoutAClick)
     EXPECT_LT(jump, 0.05f);
 }
 
-TEST_F(AudioTest, SoundsThatFindEveryVoiceTakenAreHeardOnceOthersHaveFaded)
+TEST_F(AudioTest, ASoundIsHeardAtOnceWhileACrowdOfOthersFades)
 {
     const auto mixer = AudioMixer::Open(AudioMixer::Output::Loopback);
     ASSERT_TRUE(mixer);
@@ -113,8 +113,8 @@ TEST_F(AudioTest, SoundsThatFindEveryVoiceTakenAreHeardOnceOthersHaveFaded)
     Listen(*mixer, 5);
     for (AudioSource* member : crowd)
         member->Stop();
+    Listen(*mixer, 2);
     source.Play();
-    RunFor(0.2);
     EXPECT_GT(Hear(*mixer).x, 0.1f);
 }
 
