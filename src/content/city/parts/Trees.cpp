@@ -65,7 +65,8 @@ MeshData LeafyCrown(const Species& species, Grain grain)
             .Ellipsoid({}, radii * (grain.size * random.Range(0.88f, 1.14f)), grain.sides);
     }
     if (grain.size < 0.5f)
-        mesh.Ellipsoid(species.crownCenter, radii * 0.7f, grain.sides);
+        mesh.Use(Surface::Foliage, species.leaves)
+            .Ellipsoid(species.crownCenter, radii * 0.7f, grain.sides);
 
     // Lit partly as one ball and darker within, so that the lumps read as a single crown.
     MeshData crown = mesh.Finish();
