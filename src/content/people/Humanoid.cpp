@@ -79,7 +79,7 @@ void AddSeatedFigure(SceneObject& parent, Vec3 position, float yaw, int gender, 
     figure.SetLocalPose(position, Quat::FromYaw(yaw));
     GarmentPresentation::Identity(figure, gender, look % 3);
     auto& garments = figure.Require<GarmentPresentation>();
-    garments.dressesForWinter = true;
+    garments.dressesForWeather = true;
     garments.SetLook(look, gender);
     HumanJoints joints;
     joints.FindJoints(figure);

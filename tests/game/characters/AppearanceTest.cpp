@@ -65,15 +65,18 @@ TEST_F(Appearance, ACitizensNumberAndAttirePickItsLookAndFace)
     }
 }
 
-TEST_F(Appearance, InWinterAllButPlayersCoverArmsAndLegs)
+TEST_F(Appearance, AllButPlayersDressForTheWeatherAndForIndoors)
 {
-    constexpr int Summer = 6;
+    constexpr int Suit = 2;
     constexpr int Coat = 3;
+    constexpr int Summer = 6;
     SceneObject& street = SceneObject::Create("Street");
     AddSeatedFigure(street, {}, 0, 0, Summer);
     SceneObject* figures[] = {&Citizen({.number = Summer}),
                               &Citizen({.number = 8 + Summer, .attire = {.female = true}}),
-                              &Citizen({.number = 8 + 1}), street.Find("SeatedFigure").Get(),
+                              &Citizen({.number = 8 + 1}),
+                              &Citizen({.number = 8 + Coat}),
+                              street.Find("SeatedFigure").Get(),
                               &AddHumanoid(street, "Visual")};
     const auto worn = [&] {
         Step();
@@ -82,14 +85,22 @@ TEST_F(Appearance, InWinterAllButPlayersCoverArmsAndLegs)
             styles.push_back(GarmentPresentation::Ensure(*figure)->Style());
         return styles;
     };
-    GarmentPresentation::Ensure(*figures[4])->SetLook(Summer, 0);
+    GarmentPresentation::Ensure(*figures[5])->SetLook(Coat, 0);
 
-    const std::vector inSummer{Summer, 8 + Summer, 8 + 1, Summer, Summer};
-    EXPECT_EQ(worn(), inSummer);
+    const std::vector warm{Summer, 8 + Summer, 8 + 1, 8 + Suit, Summer, Coat};
+    EXPECT_EQ(worn(), warm);
     ShaderGlobals().SetFloat(ClimateGlobals::Winter, 1);
-    EXPECT_EQ(worn(), (std::vector{Coat, 8 + Coat, 8 + 1, Coat, Summer}));
-    ShaderGlobals().SetFloat(ClimateGlobals::Winter, 0);
-    EXPECT_EQ(worn(), inSummer);
+    EXPECT_EQ(worn(), (std::vector{Coat, 8 + Coat, 8 + 1, 8 + Coat, Coat, Coat}));
+
+    const auto move = [&](Vec3 way) {
+        for (SceneObject* figure : figures)
+            figure->SetPosition(figure->Position() + way);
+    };
+    constexpr Vec3 ToARoom{0, -300, 0};
+    move(ToARoom);
+    EXPECT_EQ(worn(), warm);
+    move(-ToARoom);
+    EXPECT_EQ(worn()[0], Coat) << "out again";
 }
 
 TEST_F(Appearance, RobotsAndModelsWithoutTheRigStayBare)

@@ -205,16 +205,24 @@ constexpr Outfit Outfits[] = {
       0x9a4f3d}},
 };
 
+constexpr int Suit = 2;
+constexpr int Coat = 3;
+
 /// The outfit itself where it covers arms and legs, and otherwise the coat.
-int InWinter(size_t outfit, const GarmentCut& cut)
+int InTheCold(int outfit, const GarmentCut& cut)
 {
-    constexpr int Coat = 3;
     const bool bare =
         cut.cuff > 1 || cut.legwear == Legwear::Shorts || cut.legwear == Legwear::Bare;
-    return bare ? Coat : static_cast<int>(outfit);
+    return bare ? Coat : outfit;
 }
 
-FigureDetail::Meshes Meshes(size_t outfit, GarmentCut cut, bool female)
+/// What the coat hides.
+int InTheWarm(int outfit)
+{
+    return outfit == Coat ? Suit : outfit;
+}
+
+FigureDetail::Meshes Meshes(int outfit, GarmentCut cut, bool female)
 {
     cut.female = female;
     FigureDetail::Meshes meshes;
@@ -244,14 +252,15 @@ std::shared_ptr<GarmentCatalog> BuildGarmentCatalog()
     auto catalog = std::make_shared<GarmentCatalog>();
     catalog->fullBody = true;
     for (const Outfit& outfit : Outfits) {
-        const size_t index = catalog->looks.size();
+        const int index = std::ssize(catalog->looks);
         catalog->looks.push_back(
             {outfit.title,
              Meshes(index, outfit.man.cut, false),
              Meshes(index, outfit.woman.cut, true),
              Fabrics(outfit.man, details),
              Fabrics(outfit.woman, details),
-             {InWinter(index, outfit.man.cut), InWinter(index, outfit.woman.cut)}});
+             {InTheCold(index, outfit.man.cut), InTheCold(index, outfit.woman.cut)},
+             InTheWarm(index)});
     }
     for (size_t index = 0; index < std::size(Outfits); ++index) {
         GarmentLook variant = catalog->looks[index];
@@ -260,8 +269,8 @@ std::shared_ptr<GarmentCatalog> BuildGarmentCatalog()
             Cloths::Fabric("GarmentCloth", Color::Hex(Outfits[index].man.otherCloth));
         variant.femaleMaterials[GarmentSlot::Cloth] =
             Cloths::Fabric("GarmentCloth", Color::Hex(Outfits[index].woman.otherCloth));
-        for (int& look : variant.inWinter)
-            look += std::size(Outfits);
+        for (int* look : {&variant.inTheCold[0], &variant.inTheCold[1], &variant.inTheWarm})
+            *look += std::size(Outfits);
         catalog->looks.push_back(std::move(variant));
     }
     return catalog;

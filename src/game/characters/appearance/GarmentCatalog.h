@@ -23,8 +23,10 @@ struct GarmentLook {
     FigureDetail::Meshes female;
     MaterialList materials;
     MaterialList femaleMaterials; ///< Women wear `materials` when this is empty.
-    /// The look that a man and a woman wear in winter instead of this one.
-    std::array<int, 2> inWinter{};
+    /// The look that a man and a woman wear out in the cold instead of this one.
+    std::array<int, 2> inTheCold{};
+    /// The same anywhere else.
+    int inTheWarm = 0;
 };
 
 struct GarmentCatalog {

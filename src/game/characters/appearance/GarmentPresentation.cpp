@@ -10,6 +10,7 @@
 #include "game/population/citizens/RobotCitizen.h"
 #include "game/population/simulation/NpcActor.h"
 #include "game/world/environment/ClimateGlobals.h"
+#include "game/world/environment/WorldClimate.h"
 
 #include <algorithm>
 
@@ -103,7 +104,7 @@ SceneObject& GarmentPresentation::Joint(SceneObject& parent, const std::string& 
 void GarmentPresentation::SetLook(int wanted, int gender, const std::shared_ptr<Material>& cloth)
 {
     chosen = {Math::Clamp(wanted, 0, static_cast<int>(catalog->looks.size()) - 1), gender, cloth};
-    style = StyleForSeason();
+    style = StyleForWeather();
     const GarmentLook& look = catalog->looks[style];
     const bool woman = gender == 1;
     MaterialList materials =
@@ -142,21 +143,23 @@ const std::string& GarmentPresentation::Title() const
 /// The season turns while people are about.
 void GarmentPresentation::OnFrame()
 {
-    if (StyleForSeason() != style)
+    if (StyleForWeather() != style)
         SetLook(chosen.style, chosen.gender, chosen.cloth);
 }
 
-int GarmentPresentation::StyleForSeason() const
+int GarmentPresentation::StyleForWeather() const
 {
-    return dressesForWinter && ClimateGlobals::IsWinter()
-               ? catalog->looks[chosen.style].inWinter[chosen.gender == 1]
-               : chosen.style;
+    if (!dressesForWeather)
+        return chosen.style;
+    const GarmentLook& look = catalog->looks[chosen.style];
+    const bool cold = ClimateGlobals::IsWinter() && Position().y > WorldClimate::DeepestOutdoors;
+    return cold ? look.inTheCold[chosen.gender == 1] : look.inTheWarm;
 }
 
 void GarmentPresentation::Initialize()
 {
     SceneObject& model = Object();
-    dressesForWinter = static_cast<bool>(model.GetInParents<AmbientCitizen>());
+    dressesForWeather = static_cast<bool>(model.GetInParents<AmbientCitizen>());
     const std::vector<Ref<Renderer>> plainPieces = PlainPieces(model, FullBody());
     FigureDetail::Retire(model, plainPieces);
 

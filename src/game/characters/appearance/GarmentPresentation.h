@@ -25,9 +25,9 @@ public:
     {
     }
 
-    /// In winter, a look that covers arms and legs takes the place of one that does not. Players
-    /// wear what they chose.
-    bool dressesForWinter = false;
+    /// Out in the cold, a look that covers arms and legs takes the place of one that does not, and
+    /// anywhere else a coat is taken off. Players wear what they chose.
+    bool dressesForWeather = false;
 
     /// `style` is clamped to the catalog; gender 1 is a woman. A `cloth` recolours the garment.
     void SetLook(int style, int gender, const std::shared_ptr<Material>& cloth = nullptr);
@@ -54,7 +54,7 @@ private:
     std::vector<Ref<SceneObject>> BuildSkeleton();
     void DressAsAuthored(std::span<const Ref<Renderer>> plainPieces);
     bool AuthoredAsWoman() const;
-    int StyleForSeason() const;
+    int StyleForWeather() const;
     std::shared_ptr<Material> WearerSkin() const;
 
     std::shared_ptr<const GarmentCatalog> catalog;

@@ -24,8 +24,6 @@ constexpr float HeadHeight = 1.6f;
 constexpr float HighestRoof = 45;
 constexpr float WallHeight = 2.6f;
 constexpr float WidestRoom = 50;
-/// Below the bed of the river. The metro's cars and tunnels have no walls that a ray could find.
-constexpr float DeepestOutdoors = -25;
 /// Nearer than the first tunnel piece that the metro leaves out.
 constexpr float TunnelSight = 125;
 constexpr float RoomLight = 0.85f;

@@ -18,6 +18,10 @@ class WeatherMaterials;
 /// them.
 class WorldClimate final : public Component {
 public:
+    /// Below the bed of the river are only the metro, whose cars and tunnels have no walls that a
+    /// ray could find, and the rooms behind the city's doors.
+    static constexpr float DeepestOutdoors = -25;
+
     /// What weather copies of the city's materials are drawn with.
     const Shader* surfaceShader = nullptr;
     std::shared_ptr<Material> skyTemplate;
