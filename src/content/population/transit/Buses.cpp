@@ -210,8 +210,9 @@ void AddStops(SceneObject& chunk)
         const Pose bus{
             Terrain::Ground(Route[index].point),
             Quat::LookRotation(Vec3::FromXZ(Route[index + 1].point - Route[index].point))};
+        const Vec3 besideTheDoor{5.2f, 0, CityBusVisual::BoardingOffset.z};
         SceneObject& shelter = Kit::AddMesh(chunk, "BusShelter", mesh, Materials::Palette(),
-                                            bus.ToWorld({6.2, 0, -4}), bus.rotation.Yaw() - 90)
+                                            bus.ToWorld(besideTheDoor), bus.rotation.Yaw() - 90)
                                    .Object();
         Kit::AddSolid(shelter, "ShelterWall", {0, 1.3, -0.5}, {4.9, 2.6, 0.5});
         Kit::AddSolid(shelter, "ShelterRoof", {0, 2.72, 0.1}, {5.2, 0.4, 1.9});
