@@ -205,6 +205,16 @@ TEST_F(HandlingTest, TheJetSkiPlanesTurnsStopsAtTheShoreAndLeavesIt)
     EXPECT_TRUE(RunUntil([&] { return At().z < 30; }, 10)) << "it cannot leave the shore";
 }
 
+TEST_F(HandlingTest, AnOverturnedAmbulanceLetsItsDriverOut)
+{
+    Park(Ambulance);
+    EXPECT_TRUE(seat->TryExitPosition());
+    physics->PlaceAtRest({Field + Vec3::Up * 2.5f, Quat::Euler(0, 0, 180)});
+    RunFor(2);
+    EXPECT_LT(vehicle->Object().Up().y, -0.9f);
+    EXPECT_NEAR(seat->TryExitPosition().value().y, 0.12, 0.01);
+}
+
 TEST_F(HandlingTest, TheHoverCarLiftsOffToDriveAndLetsOutOnlyWhenLanded)
 {
     Park(HoverCar, Vec3::Up * VehiclePhysics::LandingHeight);

@@ -28,6 +28,7 @@ constexpr double ExitSeconds = 0.3;
 constexpr double EjectionSeconds = 0.5;
 constexpr float SteepestFootingNormal = 0.7f;
 constexpr float FootLift = 0.12f;
+constexpr float DeepestStep = 1.7f;
 constexpr float BodyRadius = 0.36f;
 constexpr float BodyHeight = 1.8f;
 constexpr float ElbowRoom = 0.8f;
@@ -150,20 +151,27 @@ std::optional<Vec3> VehicleSeat::TryExitPosition() const
 {
     if (vehicle->Physics()->hovercraft && !vehicle->Physics()->HoverLanded())
         return std::nullopt;
-    for (const auto& point : exitPoints) {
-        if (const auto footing = FootingAt(point->Position()); footing && HasRoomAt(*footing))
-            return footing;
+    // An overturned car holds its own floor up high.
+    const float floor = std::min(Position().y, Require<Collider>().WorldBounds().min.y);
+    // Whoever has driven into the water swims, unless there is dry ground to step on.
+    for (const bool maySwim : {vehicle->Physics()->watercraft, true}) {
+        for (const auto& point : exitPoints) {
+            const auto footing = FootingAt(point->Position(), floor - DeepestStep, maySwim);
+            if (footing && HasRoomAt(*footing))
+                return footing;
+        }
     }
     return std::nullopt;
 }
 
-std::optional<Vec3> VehicleSeat::FootingAt(Vec3 point) const
+std::optional<Vec3> VehicleSeat::FootingAt(Vec3 point, float lowest, bool maySwim) const
 {
-    const auto ground = Physics::Raycast(point + Vec3::Up * BodyHeight, Vec3::Down, 3.5f, Ground);
+    const Vec3 above = point + Vec3::Up * BodyHeight;
+    const auto ground = Physics::Raycast(above, Vec3::Down, above.y - lowest, Ground);
     if (ground && ground->normal.y >= SteepestFootingNormal)
         return ground->point + Vec3::Up * FootLift;
-    if (const auto level =
-            vehicle->Physics()->watercraft ? WaterSurface::Deep(point) : std::nullopt)
+    const auto level = maySwim ? WaterSurface::Deep(point) : std::nullopt;
+    if (level && *level > lowest)
         return point.WithY(*level - WaterSurface::SwimmerDepth);
     return std::nullopt;
 }

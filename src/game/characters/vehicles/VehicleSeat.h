@@ -79,7 +79,7 @@ private:
     int LateOrder() const override { return LateStage::Placement; }
 
     bool MayEnter(const PlayerInteractor& player) const;
-    std::optional<Vec3> FootingAt(Vec3 point) const;
+    std::optional<Vec3> FootingAt(Vec3 point, float lowest, bool maySwim) const;
     bool HasRoomAt(Vec3 footing) const;
     void SetState(VehicleSeatState next);
     void Changed();

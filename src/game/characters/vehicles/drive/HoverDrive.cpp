@@ -6,6 +6,7 @@
 #include "game/characters/vehicles/VehiclePhysics.h"
 #include "game/characters/vehicles/drive/Pedals.h"
 #include "game/shared/Layers.h"
+#include "game/world/WaterSurface.h"
 #include <algorithm>
 
 namespace Zolvan {
@@ -33,10 +34,14 @@ constexpr float SlowestTurn = 25;
 constexpr float FastestTurn = 52;
 constexpr float FullTurnSpeed = 8;
 
+/// Or the water over it, as whoever sank could not rise above the next quay.
 std::optional<CastHit> GroundUnder(Vec3 point)
 {
-    return Physics::Raycast(point + Vec3::Up * 0.8f, Vec3::Down, 10,
-                            Layers::Mask(Layers::Environment));
+    auto ground = Physics::Raycast(point + Vec3::Up * 0.8f, Vec3::Down, 10,
+                                   Layers::Mask(Layers::Environment));
+    if (const auto water = ground ? WaterSurface::Sample(point) : std::nullopt)
+        ground->point.y = std::max(ground->point.y, *water);
+    return ground;
 }
 
 } // namespace
