@@ -209,6 +209,21 @@ void Flagpole(Site& site, const Spot& spot, Color flag)
     site.Column("Posts", spot.position, 0.12f, 3);
 }
 
+void Bollard(Site& site, const Spot& spot)
+{
+    constexpr float Height = 0.95f;
+    constexpr float Width = 0.2f;
+    site.Draw(spot, {0.5f, 1}, [](MeshBuilder& mesh, Detail detail) {
+        mesh.Use(Surface::Matte, Colors::Iron)
+            .Lathe({},
+                   {{0.16, 0}, {0.16, 0.12}, {0.1, 0.2}, {0.09, 0.74}, {0.13, 0.8}, {0, Height}},
+                   Sides(detail, 8));
+    });
+    // An edge, and not a face, meets whoever walks straight at it.
+    site.Solid("BollardCollision", {spot.position, spot.yaw + 45}, {0, Height / 2, 0},
+               {Width, Height, Width});
+}
+
 void Signboard(Site& site, const Spot& spot, const std::string& text, float width, float height,
                Color board, const std::string& name)
 {

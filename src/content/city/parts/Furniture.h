@@ -27,6 +27,9 @@ void Statue(Site& site, const Spot& spot);
 
 void Flagpole(Site& site, const Spot& spot, Color flag);
 
+/// In front of a narrow opening it keeps out cars that are fast enough to squeeze through.
+void Bollard(Site& site, const Spot& spot);
+
 /// A board on two posts, `height` metres up, written on both sides.
 void Signboard(Site& site, const Spot& spot, const std::string& text, float width, float height,
                Color board, const std::string& name = "Sign");

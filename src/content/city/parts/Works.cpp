@@ -147,17 +147,21 @@ void Stairs(Site& site, const Spot& spot, float width, float rise, float run, in
 
 void Fence(Site& site, Vec3 from, Vec3 to, const FenceStyle& style)
 {
+    /// From the middle of a square pier to its corners.
+    constexpr float PierRadius = 0.3f;
+    constexpr float PierWidth = PierRadius * 1.414f;
     const std::vector<Vec3> ends = InPieces<Vec3>(std::array{from, to}, 24);
     for (size_t i = 0; i + 1 < ends.size(); ++i) {
         const Spot spot{(ends[i] + ends[i + 1]) / 2, (to - from).Yaw() + 90};
         const float length = Distance(ends[i], ends[i + 1]);
         const float height = style.height;
-        site.Solid(style.collider, spot, {0, height / 2, 0}, {length, height, 0.3});
+        site.Solid(style.collider, spot, {0, height / 2, 0}, {length + PierWidth, height, 0.3});
         site.Claim(LandUse::Building, spot.Plan(-length / 2, length / 2, -0.2f, 0.2f));
         site.Draw(spot, {length / 2 + 1, height + 1}, [=](MeshBuilder& mesh, Detail detail) {
             const auto pier = [&](float x) {
                 mesh.Use(Surface::Plaster, style.stone)
-                    .Lathe({x, 0, 0}, {{0.3, 0}, {0.3, height + 0.1f}, {0, height + 0.3f}}, 4,
+                    .Lathe({x, 0, 0},
+                           {{PierRadius, 0}, {PierRadius, height + 0.1f}, {0, height + 0.3f}}, 4,
                            Shading::Flat);
             };
             pier(-length / 2);

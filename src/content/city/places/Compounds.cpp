@@ -180,6 +180,7 @@ void Places::Prison(Site& site)
     Works::Enclosure(site, yard,
                      {"YardFenceCollision", 4, 4, 0.35f, Colors::Concrete, Colors::Iron}, center.x,
                      GateWidth);
+    Furniture::Bollard(site, at(0, -19.5f));
     Watchtowers(site, yard.Grown(3));
     for (const float side : {-1.0f, 1.0f})
         Slab{44, 13, 4, Color::Hex(0xc9b9a8), Colors::RoofGrey, 9}.Build(

@@ -100,6 +100,7 @@ void Quay(Site& site, std::span<const Vec2> canal, float side)
     const std::vector<Spot> edge = SpotsAlong(canal, Spacing, side * HalfCanal);
     for (size_t i = side < 0 ? 0 : 1; i < edge.size(); i += 2) {
         WaterSteps(site, edge[i].Moved({}, side * 90));
+        Furniture::Bollard(site, edge[i].Moved({side * 1.5f, 0, 0}));
         for (const float end : {-WaterStepsWidth / 2, WaterStepsWidth / 2})
             railing.insert(railing.end() - 1, edge[i]({side * Inset, 0, end}).XZ());
     }
