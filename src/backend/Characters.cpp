@@ -22,7 +22,8 @@ constexpr const char* UnstoredKeys[] = {"characterId", "name",   "stateSchema",
 int64_t StoredVersion(Transaction& transaction, const std::string& character)
 {
     Query row = transaction.Rows("SELECT version FROM characters WHERE id = ?", character);
-    Require(row.Next(), Status::NotFound, "no such character");
+    // Not a 404, which a proxy gives for a service that is away: the game would try again.
+    Require(row.Next(), Status::Conflict, "no such character");
     return row.Integer(0);
 }
 

@@ -14,7 +14,7 @@ enum class Status {
     TooLarge = 413,
     TooManyRequests = 429,
     HeadTooLarge = 431,
-    /// Passing trouble. The game retries a save on this, but gives it up on a 400 or 409.
+    /// Passing trouble. The game retries a save, unless it is refused with a 400 or 409.
     Unavailable = 503,
 };
 

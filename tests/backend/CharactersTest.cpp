@@ -66,7 +66,7 @@ TEST_F(CharactersTest, BadRequestsChangeNothing)
         {401, "GET", "/internal/work/" + id, "", "test-credentia"},
         {401, "POST", "/api/auth/game-ticket", "{}"},
         {404, "GET", StatePath(nobody), ""},
-        {404, "PUT", StatePath(nobody), with("balance", 1)},
+        {409, "PUT", StatePath(nobody), with("balance", 1)},
         {404, "GET", "/internal/work/" + nobody, ""},
         {404, "POST", "/internal/work/action", action(nobody, "npc")},
         {400, "GET", StatePath("1'OR'1"), ""},

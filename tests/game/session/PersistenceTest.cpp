@@ -86,13 +86,13 @@ protected:
         return network->Require<CharacterPersistence>().IsClaimed(backend.character.characterId);
     }
 
-    void FailSavesWith(int status)
+    void AnswerSavesWith(StandInBackend::Reply reply)
     {
-        backend.intercept = [status](const StandInBackend::Request& request) {
-            return request.method == "PUT" ? std::optional(StandInBackend::Reply{status})
-                                           : std::nullopt;
+        backend.intercept = [reply](const StandInBackend::Request& request) {
+            return request.method == "PUT" ? std::optional(reply) : std::nullopt;
         };
     }
+    void FailSavesWith(int status) { AnswerSavesWith({status}); }
 };
 
 TEST_F(Saving, EveryPartComesBackAsItWasLoaded)
@@ -207,7 +207,7 @@ TEST_F(Saving, ChangesThatNeverPauseAreStillSavedEveryTwoSeconds)
 
 TEST_F(Saving, ARefusedSaveDropsThePlayerWhoReturnsAsStored)
 {
-    for (const int status : {400, 404, 409}) {
+    for (const int status : {400, 409}) {
         Host();
         FailSavesWith(status);
         const size_t before = Saves().size();
@@ -221,9 +221,34 @@ TEST_F(Saving, ARefusedSaveDropsThePlayerWhoReturnsAsStored)
                   1);
         ASSERT_FALSE(Claimed());
     }
-    EXPECT_EQ(Logged("ZOLVAN_SAVE_ABANDONED character=" + backend.character.characterId), 3);
+    const std::string& id = backend.character.characterId;
+    EXPECT_EQ(Logged("/internal/characters/" + id + "/state: not today."), 2);
+    EXPECT_EQ(Logged("ZOLVAN_SAVE_ABANDONED character=" + id), 2);
     Host();
     EXPECT_EQ(Own<NetworkWallet>().BalanceKopeks(), 0);
+}
+
+TEST_F(Saving, WhatAProxyAnswersWhileTheServiceIsAwayEndsNoSave)
+{
+    const Json page = "<html>Not the service</html>";
+    const StandInBackend::Reply answers[] = {
+        {200, page}, {200},
+        {302, page}, {400, page},
+        {401, page}, {403, page},
+        {404, page}, {404},
+        {409, page}, {409, Json::Object({{"status", 409}, {"error", "Conflict"}})},
+        {413, page}};
+    Host();
+    int64_t earned = 0;
+    for (const StandInBackend::Reply& answer : answers) {
+        AnswerSavesWith(answer);
+        const size_t before = Saves().size();
+        Earn(1);
+        Await([&] { return Saves().size() == before + 2; });
+        ASSERT_TRUE(player) << answer.status;
+        backend.intercept = {};
+        EXPECT_EQ(Saved().balance, ++earned) << answer.status;
+    }
 }
 
 TEST_F(Saving, ARefusalAfterThePlayerHasLeftReleasesTheCharacterToo)
@@ -261,6 +286,20 @@ TEST_F(Saving, AQuitWaitsForTheLastSave)
     Await(Application::ShouldQuit);
     EXPECT_EQ(backend.character.balance, 3);
     EXPECT_EQ(Logged("ZOLVAN_SHUTDOWN_UNSAVED"), 0);
+}
+
+TEST_F(Saving, AQuitWaitsForNoRetryAndFailsWhenItsLastSaveIsRefused)
+{
+    Host();
+    FailSavesWith(503);
+    Earn(3);
+    screen->CancelAccountConnection();
+    Await([&] { return Saves().size() == 4; });
+    RunFor(0.5);
+    FailSavesWith(409);
+    Application::Quit();
+    Await(Application::ShouldQuit, 1);
+    EXPECT_EQ(Application::ExitStatus(), 1);
 }
 
 TEST_F(Saving, AQuitGivesUpAfterAMinute)

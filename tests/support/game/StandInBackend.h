@@ -27,7 +27,8 @@ public:
     };
     struct Reply {
         int status = 200;
-        Json body = Json::Object();
+        /// Like the service, it says why it refuses a call.
+        Json body = status < 400 ? Json::Object() : Json::Object({{"error", "not today"}});
     };
 
     StandInBackend();

@@ -1,7 +1,11 @@
 #include "game/session/backend/BackendHttp.h"
 
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
 #include "engine/os/HttpRequest.h"
 #include "game/session/backend/BackendSettings.h"
+
+#include <map>
 
 namespace Zolvan::BackendHttp {
 namespace {
@@ -21,6 +25,24 @@ HttpRequest::Options RequestFor(const BackendCall& call)
     if (call.server)
         options.headers.emplace_back("X-Game-Server", BackendSettings::ServerCredential());
     return options;
+}
+
+/// A refusal by the service is an object that holds its reason and nothing else.
+std::string ReasonIn(const std::string& body)
+{
+    const Json reply = Json::Parse(body).value_or(Json());
+    return reply.AsObject().size() == 1 ? reply["error"].AsString() : "";
+}
+
+/// Callers try again and again, so a refusal is logged when it begins or changes.
+void LogRefusal(const BackendCall& call, const BackendResult& result)
+{
+    static std::map<std::string, std::string> known;
+    if (result.Refusal.empty() || result.Status == call.expected)
+        known.erase(call.url);
+    else if (std::exchange(known[call.url], result.Refusal) != result.Refusal)
+        Log::Warning("The account service refuses {} {}: {}.", call.method, call.url,
+                     result.Refusal);
 }
 
 } // namespace
@@ -48,6 +70,10 @@ Task<BackendResult> Send(BackendCall call)
     result.Status = request.Status();
     if (request.Succeeded())
         result.Json = request.Body();
+    else
+        result.Refusal = ReasonIn(request.Body());
+    if (call.server)
+        LogRefusal(call, result);
     co_return result;
 }
 

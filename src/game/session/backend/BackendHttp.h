@@ -16,6 +16,8 @@ struct BackendCall {
     std::string token = {};
     /// A game-server call, which carries the server credential.
     bool server = false;
+    /// The status of a refusal that is no trouble, and is not logged.
+    int64_t expected = 0;
     /// Asked once a frame; true aborts the request.
     std::function<bool()> cancelled = {};
 };

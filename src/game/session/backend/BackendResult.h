@@ -15,6 +15,9 @@ struct BackendResult {
     int64_t Status = 0;
     /// The body of a 2xx response.
     std::optional<std::string> Json;
+    /// The reason that the service gave for refusing the call. Empty when it was not the service
+    /// that answered, but a proxy before it, which may use any status.
+    std::string Refusal;
     bool Cancelled = false;
 
     bool Success() const { return Status >= 200 && Status <= 299 && !Cancelled; }

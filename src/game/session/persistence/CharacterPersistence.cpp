@@ -26,15 +26,15 @@ constexpr int RefusedAttempts = 100;
 constexpr double DrainSeconds = 60;
 
 /// The backend will never take this snapshot.
-bool RefusesSnapshot(int64_t status)
+bool RefusesSnapshot(const BackendResult& result)
 {
-    return status == 400 || status == 404 || status == 409;
+    return !result.Refusal.empty() && (result.Status == 400 || result.Status == 409);
 }
 
 /// It takes nothing from this server until somebody has mended the credential.
-bool RefusesServer(int64_t status)
+bool RefusesServer(const BackendResult& result)
 {
-    return status == 401 || status == 403;
+    return !result.Refusal.empty() && (result.Status == 401 || result.Status == 403);
 }
 
 } // namespace
@@ -183,10 +183,12 @@ Routine CharacterPersistence::Save(Record* record)
     const BackendResult result = co_await BackendHttp::Send(call);
     record->saving = false;
 
-    if (const std::optional<SaveReply> reply = result.Reply<SaveReply>())
+    // Without a version, the reply is not the backend's.
+    if (const std::optional<SaveReply> reply = result.Reply<SaveReply>();
+        reply && reply->version > 0)
         OnSaved(*record, reply->version);
     else
-        OnSaveFailed(*record, result.Status);
+        OnSaveFailed(*record, result);
 }
 
 void CharacterPersistence::OnSaved(Record& record, int64_t version)
@@ -205,17 +207,17 @@ void CharacterPersistence::OnSaved(Record& record, int64_t version)
     DropFinishedRecords();
 }
 
-void CharacterPersistence::OnSaveFailed(Record& record, int64_t status)
+void CharacterPersistence::OnSaveFailed(Record& record, const BackendResult& result)
 {
     const size_t step = std::min<size_t>(record.attempts, RetrySeconds.size() - 1);
     record.due = Clock::Unscaled() + RetrySeconds[step];
     record.attempts = std::min(record.attempts + 1, RefusedAttempts - 1);
-    if (RefusesSnapshot(status))
+    if (RefusesSnapshot(result))
         record.attempts = RefusedAttempts;
-    if (record.connection && (record.Refused() || RefusesServer(status)))
+    if (record.connection && (record.Refused() || RefusesServer(result)))
         record.connection->Disconnect(DisconnectMode::AfterQueuedMessages);
-    Log::Warning("ZOLVAN_SAVE_PENDING status={} attempt={}; snapshot retained in memory.", status,
-                 record.attempts);
+    Log::Warning("ZOLVAN_SAVE_PENDING status={} attempt={}; snapshot retained in memory.",
+                 result.Status, record.attempts);
     if (record.Refused())
         DropFinishedRecords();
 }
@@ -234,13 +236,15 @@ void CharacterPersistence::Detach(const ConnectionPtr& connection)
 
 void CharacterPersistence::DropFinishedRecords()
 {
-    std::erase_if(records, [](const auto& held) {
+    std::erase_if(records, [this](const auto& held) {
         if (held->connection || (held->Dirty() && !held->Refused()))
             return false;
-        if (held->Refused())
+        if (held->Refused()) {
             Log::Error("ZOLVAN_SAVE_ABANDONED character={}; the backend refused its latest "
                        "changes, and they are lost.",
                        held->identity.characterId);
+            lostProgress = quitting;
+        }
         Log::Info("ZOLVAN_CHARACTER_RELEASED {}", held->identity.characterId);
         return true;
     });
@@ -261,15 +265,20 @@ Routine CharacterPersistence::Drain()
     network.Client().Stop();
     network.Server().Stop();
 
+    // Nor does a save wait for its next retry.
+    for (const std::unique_ptr<Record>& record : records)
+        record->due = Clock::Unscaled();
+
     const double deadline = Clock::Unscaled() + DrainSeconds;
     while (PendingCount() > 0 && Clock::Unscaled() < deadline)
         co_await NextFrame();
-    const bool lost = PendingCount() > 0;
-    if (lost)
+    if (PendingCount() > 0) {
+        lostProgress = true;
         Log::Error("ZOLVAN_SHUTDOWN_UNSAVED: persistence unavailable; pending progress could not "
                    "be flushed.");
+    }
     quitAllowed = true;
-    Application::Quit(lost ? EXIT_FAILURE : EXIT_SUCCESS);
+    Application::Quit(lostProgress ? EXIT_FAILURE : EXIT_SUCCESS);
 }
 
 } // namespace Zolvan

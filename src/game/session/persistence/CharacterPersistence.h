@@ -9,6 +9,7 @@
 
 namespace Zolvan {
 
+struct BackendResult;
 struct CharacterSnapshot;
 struct IdentityReply;
 
@@ -48,7 +49,7 @@ private:
     void Capture(Record& record);
     Routine Save(Record* record);
     void OnSaved(Record& record, int64_t version);
-    void OnSaveFailed(Record& record, int64_t status);
+    void OnSaveFailed(Record& record, const BackendResult& result);
     void Detach(const ConnectionPtr& connection);
     void DropFinishedRecords();
     void OnQuitRequested(bool& refused);
@@ -57,6 +58,8 @@ private:
     std::vector<std::unique_ptr<Record>> records;
     bool quitting = false;
     bool quitAllowed = false;
+    /// Of what the process was to save before it quits.
+    bool lostProgress = false;
 };
 
 } // namespace Zolvan
