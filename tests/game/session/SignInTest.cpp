@@ -257,9 +257,22 @@ protected:
 
 TEST_F(TicketRoad, AReplayedTicketFails)
 {
+    RunFor(10);
     Say("look1:" + backend.Requests("consume").at(0).body["ticket"].AsString());
     AwaitDropped();
     EXPECT_THAT(verdicts, ElementsAre(false));
+    RunFor(1);
+    EXPECT_EQ(Logged("ZOLVAN_CREDENTIAL_REFUSED"), 0);
+    EXPECT_EQ(Logged("The account service refuses"), 0) << "Neither answer is any trouble";
+}
+
+TEST_F(TicketRoad, AServiceThatIsBackWithAnotherCredentialIsNamedAsTheReason)
+{
+    RunFor(10);
+    setenv("GAME_SERVER_CREDENTIAL", "of the service before", 1);
+    Say("look1:" + backend.IssueTicket());
+    AwaitDropped();
+    Await([this] { return Logged("ZOLVAN_CREDENTIAL_REFUSED") == 1; });
 }
 
 TEST_F(TicketRoad, TheSameCharacterCannotJoinTwice)

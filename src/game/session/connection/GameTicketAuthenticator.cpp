@@ -18,7 +18,7 @@ namespace {
 
 /// Anyone can present a made-up ticket. A crowd of them must leave sockets, and time, for saves.
 constexpr size_t MostTicketsAtBackend = 32;
-/// Between tries to reach a backend that does not answer.
+/// Between looks at whether the backend takes this server's credential.
 constexpr double CheckSeconds = 8;
 
 } // namespace
@@ -94,14 +94,17 @@ void GameTicketAuthenticator::OnVerdict(bool passed)
 
 Routine GameTicketAuthenticator::CheckCredential()
 {
+    nextCheck.Start(CheckSeconds);
     if (!BackendSettings::AllowedUrl(settings->ServerUrl())) {
         Log::Error("ZOLVAN_BACKEND_URL is refused, so nobody can join: it takes HTTPS, or plain "
                    "HTTP to a private address.");
         co_return;
     }
     // Nobody has this id, so a backend that takes the credential finds no such character.
-    const BackendCall call{
-        .url = settings->CharacterStateUrl(Guid().ToString()), .method = "GET", .server = true};
+    const BackendCall call{.url = settings->CharacterStateUrl(Guid().ToString()),
+                           .method = "GET",
+                           .server = true,
+                           .expected = 404};
     BackendResult result = co_await BackendHttp::Send(call);
     while (result.Status == 0 && network->Server().Started()) {
         co_await RealSeconds(CheckSeconds);
@@ -158,10 +161,14 @@ Task<bool> GameTicketAuthenticator::LoadCharacter(ConnectionPtr connection, std:
     BackendCall call{.url = settings->ServerUrl() + "/internal/game-tickets/consume",
                      .body = RecordJson::Write(TicketBody{ticket}),
                      .server = true,
+                     .expected = 401,
                      .cancelled = [this, connection] { return !waiting.contains(connection); }};
     NextObstacle(connection, "the service did not accept the ticket");
     const BackendResult consumed = co_await Consume(connection, call);
     const std::optional<IdentityReply> identity = consumed.Reply<IdentityReply>();
+    // The service may have been started again, with another credential.
+    if (consumed.Status == 401 && nextCheck.Ready())
+        Run(CheckCredential());
     if (!identity || !Guid::IsValid(identity->accountId) || !Guid::IsValid(identity->characterId))
         co_return false;
     NextObstacle(connection, fmt::format("character {} is in play already, or too many are",

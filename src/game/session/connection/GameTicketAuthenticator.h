@@ -61,6 +61,7 @@ private:
     Ref<NetworkManager> network;
     Ref<BackendSettings> settings;
     Ref<CharacterPersistence> persistence;
+    Cooldown nextCheck;
     std::string clientTicket;
     uint64_t serverWire = 0;
     /// Anyone can cause refusals, so not each is logged.
