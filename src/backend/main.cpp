@@ -75,7 +75,12 @@ void Serve(const Arguments& arguments)
     sigemptyset(&stopSignals);
     sigaddset(&stopSignals, SIGINT);
     sigaddset(&stopSignals, SIGTERM);
+    // Whoever started it with this one ignored, as nohup does, wants it to outlive the terminal.
+    if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN)
+        sigaddset(&stopSignals, SIGHUP);
     pthread_sigmask(SIG_BLOCK, &stopSignals, nullptr);
+    // The reader of its log may be gone.
+    std::signal(SIGPIPE, SIG_IGN);
 
     const auto [host, port] = SplitAddress(arguments.listen);
     Service service({arguments.database, credential, {arguments.certificate, arguments.key}});

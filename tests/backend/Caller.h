@@ -31,6 +31,13 @@ public:
         return send(socket, bytes.data(), bytes.size(), MSG_NOSIGNAL) == std::ssize(bytes);
     }
 
+    /// Waits for some of a reply, and drops it.
+    bool Hears()
+    {
+        char block[4096];
+        return recv(socket, block, sizeof block, 0) > 0;
+    }
+
     /// Reads until the other side hangs up.
     HttpReply Reply()
     {

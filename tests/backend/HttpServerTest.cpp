@@ -116,6 +116,27 @@ TEST_F(HttpServerTest, ACrowdOfDawdlersHoldsUpNeitherASaveNorAStop)
     EXPECT_EQ(dawdlers.back().Reply().status, 0);
 }
 
+TEST_F(HttpServerTest, AStopWaitsForTheLastSavesOfAGameServerThatIsStillThere)
+{
+    const std::string id = NewCharacter("alsu");
+    const std::string token = LocalToken("alsu");
+    std::optional<Caller> gameServer(port);
+    gameServer->Write(fmt::format("GET {} HTTP/1.1\r\nX-Game-Server: {}\r\n"
+                                  "X-Game-Server-Stays: 1\r\n\r\n",
+                                  StatePath(id), Credential));
+    ASSERT_TRUE(gameServer->Hears());
+
+    const std::future<void> stopped = std::async(std::launch::async, [this] { Stop(); });
+    int status = 200;
+    while (status == 200)
+        status = WithToken("/api/auth/game-ticket", token).status;
+    EXPECT_EQ(status, 503) << "Players are turned away";
+    EXPECT_EQ(Save(id, Snapshot(0, 100)).status, 200);
+
+    gameServer.reset();
+    EXPECT_EQ(stopped.wait_for(2s), std::future_status::ready);
+}
+
 TEST_F(HttpServerTest, WithACertificateItSpeaksTlsAndWaitsNoLongerForAHandshake)
 {
     const std::string certificate = MakeCertificate("cert.pem", "key.pem");

@@ -39,6 +39,13 @@ constexpr size_t ReservedFiles = 32;
 
 constexpr auto SweepInterval = 100ms;
 
+/// A guest that is told to stop as well still has changes to bring. On a busy machine, a full game
+/// server sends the first within 0.1 s, and one that waits for another's answer 0.5 s after that.
+constexpr auto FarewellPause = 750ms;
+constexpr auto LongestFarewell = 3s;
+/// Guests call more often than this.
+constexpr auto GuestInterval = 5s;
+
 Time Now()
 {
     return std::chrono::steady_clock::now();
@@ -115,7 +122,8 @@ HttpServer::Request Unpack(http::request<http::string_body> message)
     const std::string target = message.target();
     HttpServer::Request request{.method = message.method_string(),
                                 .path = target.substr(0, target.find('?')),
-                                .body = std::move(message.body())};
+                                .body = std::move(message.body()),
+                                .keepAlive = message.keep_alive()};
     for (const auto& field : message) {
         std::string name = field.name_string();
         for (char& letter : name)
@@ -161,12 +169,12 @@ awaitable<HttpServer::Request> ReadRequest(auto& stream)
     co_return Unpack(parser.release());
 }
 
-awaitable<void> WriteReply(auto& stream, HttpServer::Reply reply)
+awaitable<void> WriteReply(auto& stream, HttpServer::Reply reply, bool keepAlive)
 {
     http::response<http::string_body> message;
     message.result(static_cast<unsigned>(reply.status));
     message.set(http::field::content_type, "application/json");
-    message.keep_alive(false);
+    message.keep_alive(keepAlive);
     message.body() = std::move(reply.json);
     message.prepare_payload();
     co_await http::async_write(stream, message, use_awaitable);
@@ -186,6 +194,7 @@ struct Connection {
     tcp::socket socket;
     /// Empty while the handler has its request: then the wait is not the caller's doing.
     std::optional<Time> deadline;
+    bool isGuest = false; ///< Whose next request is awaited.
 
     bool IsOpen() const { return socket.is_open(); }
     bool IsIdle() const { return IsOpen() && deadline; }
@@ -229,11 +238,25 @@ public:
 
     void Stop()
     {
-        asio::post(io, [this] { acceptor.close(); });
+        asio::post(io, [this] {
+            toldToStop = lastChange = Now();
+            StopIfDue();
+        });
     }
 
 private:
     bool Stopping() const { return !acceptor.is_open(); }
+
+    /// Puts the stop off while a guest is there and its changes keep coming.
+    void StopIfDue()
+    {
+        const Time now = Now();
+        const bool visited = now < lastProxiedGuest + GuestInterval ||
+                             std::ranges::any_of(connections, &Connection::isGuest);
+        if (toldToStop &&
+            (!visited || now > lastChange + FarewellPause || now > *toldToStop + LongestFarewell))
+            acceptor.close();
+    }
 
     awaitable<void> Pause()
     {
@@ -258,7 +281,8 @@ private:
     void Admit(tcp::socket socket)
     {
         if (size_t(std::ranges::count_if(connections, &Connection::IsOpen)) >= connectionLimit) {
-            const auto oldest = std::ranges::find_if(connections, &Connection::IsIdle);
+            const auto oldest = std::ranges::find_if(
+                connections, [](const auto& each) { return each.IsIdle() && !each.isGuest; });
             if (oldest == connections.end())
                 return;
             oldest->Drop();
@@ -274,6 +298,7 @@ private:
     {
         while (!Stopping() || !connections.empty()) {
             co_await Pause();
+            StopIfDue();
             for (Connection& connection : connections) {
                 if (connection.IsIdle() && (Stopping() || Now() > *connection.deadline))
                     connection.Drop();
@@ -296,16 +321,28 @@ private:
 
     awaitable<void> Exchange(Connection& connection, auto& stream)
     {
-        Reply reply;
-        try {
-            Request request = co_await ReadRequest(stream);
-            connection.deadline.reset();
-            reply = co_await Ask(std::move(request));
-        } catch (const Refusal& refusal) {
-            reply = {refusal.status, refusal.Json()};
-        }
-        connection.deadline = Now() + patience;
-        co_await WriteReply(stream, std::move(reply));
+        do {
+            Reply reply;
+            bool keepAlive = false;
+            bool changes = false;
+            try {
+                Request request = co_await ReadRequest(stream);
+                connection.deadline.reset();
+                keepAlive = request.keepAlive;
+                changes = request.method != "GET";
+                reply = co_await Ask(std::move(request));
+            } catch (const Refusal& refusal) {
+                reply = {refusal.status, refusal.Json()};
+            }
+            connection.deadline = Now() + patience;
+            connection.isGuest = reply.toGuest && keepAlive;
+            // A proxy in between may hang up after each call, though the guest is still there.
+            if (reply.toGuest && !keepAlive)
+                lastProxiedGuest = Now();
+            if (reply.toGuest && changes)
+                lastChange = Now();
+            co_await WriteReply(stream, std::move(reply), connection.isGuest);
+        } while (connection.isGuest);
     }
 
     awaitable<Reply> Ask(Request request)
@@ -330,6 +367,9 @@ private:
     asio::io_context io;
     tcp::acceptor acceptor{io};
     std::list<Connection> connections; ///< Oldest first.
+    Time lastProxiedGuest;
+    Time lastChange; ///< By a guest.
+    std::optional<Time> toldToStop;
 };
 
 HttpServer::HttpServer(Settings settings, Handler handler)

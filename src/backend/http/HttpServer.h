@@ -10,8 +10,8 @@
 
 namespace Zolvan::Backend {
 
-/// HTTP and HTTPS on one thread, one request to a connection. A caller that is slow, silent or
-/// endless costs a bounded amount of memory for a bounded time, and holds nobody else up.
+/// HTTP and HTTPS on one thread. A caller that is slow, silent or endless costs a bounded amount of
+/// memory for a bounded time, and holds nobody else up.
 class HttpServer {
 public:
     struct Settings {
@@ -28,6 +28,7 @@ public:
         /// By name, in lower case.
         std::map<std::string, std::string> headers;
         std::string body;
+        bool keepAlive = false;
 
         /// Empty when it was not sent.
         std::string Header(const std::string& name) const
@@ -40,6 +41,8 @@ public:
     struct Reply {
         Status status;
         std::string json;
+        /// A guest may ask again on the same connection.
+        bool toGuest = false;
     };
 
     /// To be called exactly once, on any thread.
@@ -56,7 +59,8 @@ public:
 
     /// Serves until Stop, and then until every request that the handler holds is answered.
     void Run();
-    /// For any thread.
+    /// For any thread. While a guest is connected, and for three seconds at most, it takes effect
+    /// only once no more changes come.
     void Stop();
 
 private:

@@ -27,6 +27,11 @@ std::optional<std::string_view> Match(std::string_view path, std::string_view pa
     return part;
 }
 
+bool IsForGameServers(std::string_view path)
+{
+    return path.starts_with("/internal/");
+}
+
 std::string CharacterIn(const HttpServer::Request& request, std::string_view pattern)
 {
     return Fields::CanonicalId(std::string(Match(request.path, pattern).value()));
@@ -50,7 +55,8 @@ HttpServer::Reply Answer(const HttpServer::Request& request, const auto& call)
     try {
         const std::string_view body =
             request.method == "GET" ? std::string_view("{}") : request.body;
-        return {Status::Ok, call(request, Fields::ParseObject(body)).dump()};
+        return {Status::Ok, call(request, Fields::ParseObject(body)).dump(),
+                IsForGameServers(request.path) && !request.Header("x-game-server-stays").empty()};
     } catch (const Refusal& refusal) {
         return Refuse(refusal);
     } catch (const std::exception& failure) {
@@ -70,6 +76,12 @@ Service::Service(Settings chosen)
         throw std::runtime_error("the game-server credential is empty");
     AddAccountCalls();
     AddGameServerCalls();
+}
+
+void Service::Stop()
+{
+    stopping = true;
+    server.Stop();
 }
 
 void Service::AddAccountCalls()
@@ -142,9 +154,11 @@ void Service::Dispatch(Request request, HttpServer::Respond respond)
     });
     if (route == routes.end())
         return respond(Refuse({Status::NotFound, "no such call"}));
-    if (route->path.starts_with("/internal/") &&
+    if (IsForGameServers(route->path) &&
         !Secrets::Equal(request.Header("x-game-server"), settings.serverCredential))
         return respond(Refuse({Status::Unauthorized, "the game-server credential is needed"}));
+    if (stopping && !IsForGameServers(route->path))
+        return respond(Refuse({Status::Unavailable, "the service is stopping"}));
 
     auto job = [route, respond, request = std::move(request)] {
         respond(Answer(request, route->call));

@@ -7,6 +7,7 @@
 #include "backend/http/Workers.h"
 #include "backend/storage/Database.h"
 
+#include <atomic>
 #include <string>
 #include <vector>
 
@@ -25,10 +26,11 @@ public:
 
     explicit Service(Settings settings);
 
-    /// As those of `HttpServer`.
+    /// As those of `HttpServer`. Its guests are game servers, who may still have saves to bring.
     int Bind(const std::string& host, int port) { return server.Bind(host, port); }
     void Run() { server.Run(); }
-    void Stop() { server.Stop(); }
+    /// Players are refused from here on.
+    void Stop();
 
 private:
     using Request = HttpServer::Request;
@@ -51,6 +53,7 @@ private:
     Database database;
     Accounts accounts;
     std::vector<Route> routes;
+    std::atomic<bool> stopping = false;
     HttpServer server;
 
     // Each kind of call has threads of its own, so that players can never take a game server's.

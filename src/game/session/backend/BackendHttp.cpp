@@ -22,8 +22,11 @@ HttpRequest::Options RequestFor(const BackendCall& call)
         options.headers.emplace_back("Content-Type", "application/json");
     if (!call.token.empty())
         options.headers.emplace_back("Authorization", "Bearer " + call.token);
-    if (call.server)
+    if (call.server) {
         options.headers.emplace_back("X-Game-Server", BackendSettings::ServerCredential());
+        // A service that is told to stop waits for the last saves of a server that is still there.
+        options.headers.emplace_back("X-Game-Server-Stays", "1");
+    }
     return options;
 }
 
