@@ -110,6 +110,19 @@ def shutdown(stage):
     player.require_saved_once()
 
 
+def shutdown_together(stage):
+    """As when the computer is shut down."""
+    player = Earner(stage, "evicted")
+    player.earn()
+    stage.ask_to_quit(stage.service)
+    stage.ask_to_quit(stage.server)
+    stage.await_verdict(player.game)
+    stage.await_clean_exit(stage.server)
+    stage.await_clean_exit(stage.service)
+    stage.start_service()
+    player.require_saved_once()
+
+
 def shutdown_without_service(stage):
     player = Earner(stage, "evicted")
     stage.kill(stage.service)

@@ -18,6 +18,7 @@ def joins(host, mode="stroll", reaches="WALKED"):
 RUNS = [
     resilience_run("outage", Server(), faults.outage),
     resilience_run("shutdown", Server(), faults.shutdown),
+    resilience_run("shutdown-together", Server(), faults.shutdown_together),
     resilience_run("shutdown-unsaved", Server(), faults.shutdown_without_service),
     resilience_run("lossy", Server(), faults.lossy),
     resilience_run("full-server", faults.full_server),
