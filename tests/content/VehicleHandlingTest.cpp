@@ -70,6 +70,27 @@ TEST_F(HandlingTest, TheSedanRunsTrueStopsWithinTheRoadAndReverses)
     EXPECT_NEAR(vehicle->Motion().Speed, -22, 1);
 }
 
+TEST_F(HandlingTest, EveryPairOfWheelsKeepsTheBodyLevelInATurn)
+{
+    const auto leanInATurn = [this] {
+        EXPECT_TRUE(TryEnter());
+        Drive({.Throttle = 1});
+        EXPECT_TRUE(Reaches(60, 20));
+        Drive({.Throttle = 1, .Steering = 1}, 2);
+        return Angle(vehicle->Object().Up(), Vec3::Up);
+    };
+    Park(ArmyTruck);
+    vehicle->Get<ArmyVehicle>()->DestroyNow();
+    EXPECT_LT(leanInATurn(), 1.4f) << "on three axles";
+    vehicle->Object().DestroyNow();
+
+    Park(Sedan);
+    physics->wheels.back()->Object().DestroyNow();
+    physics->wheels.pop_back();
+    physics->wheels.shrink_to_fit();
+    EXPECT_LT(leanInATurn(), 4) << "on three wheels";
+}
+
 TEST_F(HandlingTest, ATaxiRollsAndSteersOnALightThrottleAndTakesAKerb)
 {
     Park(YellowTaxi);

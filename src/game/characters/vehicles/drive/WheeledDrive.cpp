@@ -50,8 +50,8 @@ float WheeledDrive::Step()
     if (vehicle.twoWheeler) {
         Balance(speed, steeringAngle);
     } else {
-        Stabilize(0, 1);
-        Stabilize(2, 3);
+        for (size_t left = 0; left + 1 < vehicle.wheels.size(); left += 2)
+            Stabilize(left, left + 1);
     }
     const Vec3 velocity = body.Velocity();
     body.SetVelocity(
