@@ -32,10 +32,6 @@ constexpr float WaterReach = 0.6f;
 /// Ground is looked for this far above and below a point.
 constexpr float GroundReach = 2;
 constexpr float LandingHeight = 0.12f;
-constexpr float HighestStep = 0.3f;
-constexpr float StandingStill = 0.1f;
-/// Nobody walks up to another any closer.
-constexpr float BodyWidth = 0.6f;
 /// Whoever is below this has fallen out of the city. Its deepest home is at -484.
 constexpr float LowestHeight = -520;
 
@@ -45,24 +41,6 @@ bool RoomToStand(Vec3 feet)
 {
     constexpr float Radius = 0.34f;
     return !Physics::AnyInCapsule(feet + Vec3::Up * 0.4f, feet + Vec3::Up * 1.5f, Radius, Ground);
-}
-
-/// The place, or one a step away on the same floor when somebody stands there.
-Vec3 BesideOthers(Vec3 place, const NetworkPlayer& player)
-{
-    if (!BystanderAt(place, player, BodyWidth))
-        return place;
-    for (const float distance : {1.0f, 2.0f}) {
-        for (const float turn : {90, -90, 45, -45, 135, -135, 0, 180}) {
-            const Vec3 way = Quat::FromYaw(player.Object().Yaw() + turn) * Vec3::Forward;
-            const auto aside = WorldChunkStreamer::TryStand(place + way * distance);
-            if (aside && std::abs(aside->y - place.y) < HighestStep &&
-                !Physics::SphereCast(place + Vec3::Up, 0.3f, way, distance, Ground) &&
-                !BystanderAt(*aside, player))
-                return *aside;
-        }
-    }
-    return place;
 }
 
 void LeaveGame()
@@ -163,8 +141,8 @@ void WorldChunkStreamer::RefreshSafety()
         arriving.Start(ArrivalSeconds);
         notice = {};
         teleportPending = false;
-    } else if (!arriving.Ready()) {
-        MakeRoom();
+    } else if (!arriving.Ready() && MustMakeRoom(arrival, *owner)) {
+        MoveOwner(arrival);
     }
 
     SetReady(loaded);
@@ -297,18 +275,9 @@ void WorldChunkStreamer::SetReady(bool value)
     owner->SetStreamingBlocked(!ready);
 }
 
-/// Friends who arrive at the same moment see each other late: the first to have joined moves on.
-void WorldChunkStreamer::MakeRoom()
-{
-    const Ref<NetworkPlayer> bystander = BystanderAt(arrival, *owner, BodyWidth);
-    if (bystander && bystander->ObjectId() > owner->ObjectId() &&
-        FlatDistance(owner->Position(), arrival) < StandingStill)
-        MoveOwner(arrival);
-}
-
 void WorldChunkStreamer::MoveOwner(Vec3 point)
 {
-    arrival = BesideOthers(point, *owner);
+    arrival = BesideBystanders(point, *owner);
     owner->Require<Walker>().Teleport(arrival);
     if (const auto replicated = owner->Get<NetworkTransform>())
         replicated->TeleportNow();

@@ -69,7 +69,6 @@ private:
 
     Vec3 FirstSpawn() const;
     void SetReady(bool value);
-    void MakeRoom();
     /// There, or a step beside whoever stands there.
     void MoveOwner(Vec3 point);
     void ReturnToSafety(std::string_view reason);
