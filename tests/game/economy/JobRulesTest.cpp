@@ -12,11 +12,12 @@ namespace {
 
 TEST(CityContractRules, WagesAndTextsFollowTheId)
 {
-    const int64_t wages[] = {40'000, 70'000, 60'000, 90'000, 45'000, 75'000,
-                             65'000, 95'000, 50'000, 80'000, 70'000, 100'000};
+    std::vector<int64_t> wages;
     for (int id = 0; id < CityContracts::Count; ++id)
-        EXPECT_EQ(WorkRoutes::Wage(id), wages[id]);
-    for (const int id : {-1, 12}) {
+        wages.push_back(WorkRoutes::Wage(id));
+    EXPECT_EQ(wages, (std::vector<int64_t>{40'000, 70'000, 60'000, 90'000, 45'000, 75'000, 65'000,
+                                           95'000, 50'000, 80'000, 70'000, 100'000}));
+    for (const int id : {-1, CityContracts::Count}) {
         EXPECT_EQ(WorkRoutes::Wage(id), 0);
         EXPECT_EQ(WorkRoutes::Title(id), "Заказ");
         EXPECT_THROW(CityContracts::Get(id), std::out_of_range);
