@@ -1,7 +1,7 @@
 #include "game/session/progression/CityEventEntrant.h"
 
-#include "game/characters/vehicles/VehiclePhysics.h"
 #include "game/characters/vehicles/VehicleSeat.h"
+#include "game/economy/Driving.h"
 #include "game/economy/events/CityEventCalendar.h"
 #include "game/economy/events/CityQuiz.h"
 #include "game/economy/lifestyle/CityVenue.h"
@@ -185,10 +185,9 @@ std::optional<int> CityEventEntrant::StartingPlace(int kind) const
     if (kind == Calendar::Quiz && !player.InTransport())
         return 0;
 
-    if (kind == Calendar::Race && Drives(player.VehicleSeat())) {
-        const VehiclePhysics& vehicle = player.VehicleSeat()->Require<VehiclePhysics>();
-        if (!vehicle.watercraft && !vehicle.twoWheeler &&
-            Distance(vehicle.Position(), Route.front()) <= StartReach)
+    if (kind == Calendar::Race) {
+        const Ref<VehicleSeat> seat = DrivenCarSeat(player);
+        if (seat && Distance(seat->Position(), Route.front()) <= StartReach)
             return 0;
     } else if (kind == Calendar::Boxing) {
         const NetworkLifestyle& lifestyle = Require<NetworkLifestyle>();
@@ -201,11 +200,6 @@ std::optional<int> CityEventEntrant::StartingPlace(int kind) const
             return court->courtId;
     }
     return std::nullopt;
-}
-
-bool CityEventEntrant::Drives(const Ref<VehicleSeat>& seat) const
-{
-    return seat && seat->Driver() == NetObject();
 }
 
 bool CityEventEntrant::Accepts(int kind) const
@@ -229,13 +223,14 @@ void CityEventEntrant::AdvanceQuiz(std::optional<int> answer)
 
 void CityEventEntrant::FollowSprint()
 {
-    if (!Drives(sprint.seat))
+    const Ref<VehicleSeat> seat = DrivenCarSeat(Require<NetworkPlayer>());
+    if (!seat || seat != sprint.seat)
         return End("Заезд прерван: вы покинули автомобиль.");
     const double seconds = Clock::Unscaled() - sprint.lastSample;
     if (seconds <= 0)
         return;
 
-    const Vec3 position = sprint.seat->Position();
+    const Vec3 position = seat->Position();
     const Vec3 previous = std::exchange(sprint.lastPosition, position);
     sprint.lastSample = Clock::Unscaled();
     if (!IsDriven(previous, position, seconds))

@@ -50,7 +50,6 @@ private:
     bool Refuse(std::string reason);
     /// The run's place when the player stands where this kind begins.
     std::optional<int> StartingPlace(int kind) const;
-    bool Drives(const Ref<VehicleSeat>& seat) const;
     /// A run of this kind is under way and still in time.
     bool Accepts(int kind) const;
     /// No answer means that the time ran out.

@@ -1,5 +1,6 @@
 #include "game/hud/panels/work/ContractBriefingPanel.h"
 
+#include "game/economy/Driving.h"
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/work/CityContracts.h"
 #include "game/economy/work/WorkRoutes.h"
@@ -98,7 +99,7 @@ std::optional<std::string> ContractBriefingPanel::Blocker() const
         return "У тебя уже есть контракт. Заверши его или откажись на бирже.";
     if (const std::string wait = WaitForNextContract(); !wait.empty())
         return "Следующий заказ через " + wait + ".";
-    if (WorkRoutes::Kind(job) == WorkRoutes::Cargo && !DrivingCar())
+    if (WorkRoutes::Kind(job) == WorkRoutes::Cargo && !DrivenCarSeat(Player()))
         return "Сначала сядь за руль автомобиля или фургона.";
     if (WorkRoutes::Kind(job) == WorkRoutes::Raid && !IsBandit())
         return "Для этого контракта нужна роль бандита.";

@@ -1,5 +1,6 @@
 #include "game/hud/panels/work/ContractFinderPanel.h"
 
+#include "game/economy/Driving.h"
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/housing/NetworkHousing.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
@@ -100,7 +101,8 @@ int ContractFinderPanel::ShownId(int row) const
 void ContractFinderPanel::Search()
 {
     origin = SearchOrigin();
-    results = ContractFinder::Select(origin, kind, sort, suitableOnly, DrivingCar(), IsBandit());
+    results = ContractFinder::Select(origin, kind, sort, suitableOnly,
+                                     DrivenCarSeat(Player()) != nullptr, IsBandit());
     page = 0;
     Refresh();
 }

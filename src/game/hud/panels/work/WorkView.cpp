@@ -1,12 +1,8 @@
 #include "game/hud/panels/work/WorkView.h"
 
-#include "game/characters/vehicles/NetworkVehicle.h"
-#include "game/characters/vehicles/VehiclePhysics.h"
-#include "game/characters/vehicles/VehicleSeat.h"
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/business/NetworkBusiness.h"
-#include "game/session/player/NetworkPlayer.h"
 
 namespace Zolvan {
 namespace {
@@ -52,15 +48,6 @@ std::string WorkView::WaitForNextContract() const
 std::string WorkView::TimeLeft(int64_t until) const
 {
     return RecoveryState::Remaining(until, Own<NetworkHealth>()->RecoveryNow());
-}
-
-bool WorkView::DrivingCar() const
-{
-    const auto& seat = Player().VehicleSeat();
-    if (!seat || seat->Driver() != Player().NetObject())
-        return false;
-    const auto physics = seat->Vehicle()->Physics();
-    return !physics->twoWheeler && !physics->watercraft;
 }
 
 bool WorkView::IsBandit() const

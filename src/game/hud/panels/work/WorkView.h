@@ -25,7 +25,6 @@ protected:
     std::string WaitForNextContract() const;
     std::string TimeLeft(int64_t until) const;
 
-    bool DrivingCar() const;
     bool IsBandit() const;
 };
 
