@@ -2,6 +2,7 @@
 
 #include "content/economy/interiors/Furnishings.h"
 #include "engine/core/Rect.h"
+#include "game/economy/lifestyle/BodyRules.h"
 #include "game/economy/lifestyle/MallInteriorSite.h"
 
 #include <fmt/format.h>
@@ -12,6 +13,8 @@ namespace Zolvan {
 namespace {
 
 using namespace Furnishings;
+using BodyRules::Dish;
+using BodyRules::MenuLine;
 
 constexpr int Floors = 3;
 constexpr float Storey = 6;
@@ -213,8 +216,8 @@ void FoodCourt(Interior& mall, Vec3 counter, Color accent, int index)
                {Surface::Plaster, accent.Shaded(0.7f)});
     mall.Put(Kitchen(7.8f, accent), spot + Vec3{0, 0, 3.65}, 180);
     mall.Sign("ФУДКОРТ", spot + Vec3{0, 3.8, 3.95}, 180, 0.9f);
-    mall.Sign("Бургер и картофель · 220 ₽     Лёгкий обед · 180 ₽", spot + Vec3{0, 2.8, 3.95}, 180,
-              0.3f);
+    mall.Sign(fmt::format("{}     {}", MenuLine(Dish::Burger), MenuLine(Dish::LightMeal)),
+              spot + Vec3{0, 2.8, 3.95}, 180, 0.3f);
     mall.Person("FoodCourtSeller", spot + Vec3{0.5, 0, 2.3}, 180,
                 {.number = index, .attire = {true}, .activity = AmbientActivity::Talk});
     for (const float x : {-10.5f, -7.0f, 7.0f, 10.5f}) {

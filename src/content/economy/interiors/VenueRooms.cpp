@@ -2,6 +2,7 @@
 
 #include "content/economy/interiors/Furnishings.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/economy/lifestyle/BodyRules.h"
 #include "game/economy/lifestyle/BoxingBagMotion.h"
 
 #include <array>
@@ -10,6 +11,8 @@ namespace Zolvan {
 namespace {
 
 using namespace Furnishings;
+using BodyRules::Dish;
+using BodyRules::MenuLine;
 
 constexpr float Side = 8;
 constexpr float Front = -7.2f;
@@ -128,8 +131,8 @@ Interior Eatery(const CityVenue& venue, int index)
     eatery.Put(CoffeeMachine(), {1.6, 1.06, CounterLine}, 180);
     eatery.Put(Kitchen(3.9f, accent), {-5.6, 0, Back - 0.33}, 180);
     eatery.Trim({3.8, 1.3, Back - 0.05}, {7.2, 3.2, Back}, {Surface::Matte, Color::Hex(0x2b3532)});
-    eatery.Sign("МЕНЮ\nБургер и картофель · 220 ₽\nЛёгкий обед · 180 ₽", {5.5, 2.25, Back - 0.08},
-                180, 0.21f, WarmWhite);
+    eatery.Sign(fmt::format("МЕНЮ\n{}\n{}", MenuLine(Dish::Burger), MenuLine(Dish::LightMeal)),
+                {5.5, 2.25, Back - 0.08}, 180, 0.21f, WarmWhite);
     eatery.Glow({0, 2.6, CounterLine - 0.4}, {0.6f, 0.52f, 0.4f}, 6);
     eatery.Put(Rug({2, 9}, accent.Shaded(0.8f)), {0, 0, -1.2});
 

@@ -15,13 +15,13 @@ constexpr int GramsPerEffort = 100;
 constexpr int FitnessPerEffort = 10;
 
 struct MenuRow {
+    const char* title;
     int64_t price;
     int grams;
-    const char* served;
 };
 
-constexpr std::array<MenuRow, 2> Menu{{{22'000, 180, "Бургер и картофель · 220 ₽. Заказ съеден."},
-                                       {18'000, 40, "Лёгкий обед · 180 ₽. Заказ съеден."}}};
+constexpr std::array<MenuRow, 2> Menu{
+    {{"Бургер и картофель", BurgerPrice, 180}, {"Лёгкий обед", LightMealPrice, 40}}};
 
 } // namespace
 
@@ -34,6 +34,12 @@ bool Valid(const BodyState& body)
            ValidStoredTime(body.workoutAt);
 }
 
+std::string MenuLine(Dish dish)
+{
+    const MenuRow& row = Menu[static_cast<size_t>(dish)];
+    return fmt::format("{} · {} ₽", row.title, Money::Rubles(row.price));
+}
+
 Deal<BodyState> Eat(BodyState body, Dish dish, int64_t balance, int64_t now)
 {
     const MenuRow& row = Menu[static_cast<size_t>(dish)];
@@ -44,7 +50,7 @@ Deal<BodyState> Eat(BodyState body, Dish dish, int64_t balance, int64_t now)
 
     body.grams = std::clamp(body.grams + row.grams, MinimumMass, MaximumMass);
     body.mealAt = now + MealSeconds;
-    return {body, row.served, -row.price};
+    return {body, MenuLine(dish) + ". Заказ съеден.", -row.price};
 }
 
 BodyState Exercised(BodyState body, int grams, int fitness)

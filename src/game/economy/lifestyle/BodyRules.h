@@ -3,6 +3,8 @@
 #include "game/economy/Deal.h"
 #include "game/economy/lifestyle/BodyState.h"
 
+#include <string>
+
 /// Food, exercise and drink. Mass in grams, times in Unix seconds.
 namespace Zolvan::BodyRules {
 
@@ -14,10 +16,17 @@ constexpr int MaximumIntoxication = 3;
 constexpr int64_t MealSeconds = 60;
 constexpr int64_t SecondsPerDrink = 90;
 
+// Kopeks.
+constexpr int64_t BurgerPrice = 22'000;
+constexpr int64_t LightMealPrice = 18'000;
+constexpr int64_t DrinkPrice = 15'000;
+
 enum class Dish : uint8_t { Burger, LightMeal };
 
 bool Valid(const BodyState& body);
 
+/// The dish and its price, as menus list it.
+std::string MenuLine(Dish dish);
 Deal<BodyState> Eat(BodyState body, Dish dish, int64_t balance, int64_t now);
 /// One effort takes off 100 g and adds 10 points at most.
 BodyState Exercised(BodyState body, int grams, int fitness);

@@ -10,6 +10,7 @@
 #include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/NetworkWallet.h"
+#include "game/shared/Money.h"
 #include "game/shared/Reach.h"
 #include "game/shared/StoredTime.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
@@ -22,10 +23,8 @@ namespace Zolvan {
 namespace {
 
 constexpr double RequestSeconds = 0.6;
-constexpr float VenueReach = 4;
 constexpr Vec3 ArrivalOffset{0, 0, 1.2};
 
-constexpr int64_t DrinkPrice = 15'000;
 constexpr double DrinkSeconds = 8;
 constexpr float SlowdownPerDrink = 0.15f;
 
@@ -246,8 +245,8 @@ bool NetworkLifestyle::DrinkOnServer()
         return Refuse("Подойдите к барной стойке внутри клуба.");
     if (!nextDrink.Ready() || Intoxication() == BodyRules::MaximumIntoxication)
         return Refuse("Бармен больше не наливает. Дождитесь, пока пройдёт опьянение.");
-    if (!SettleWithPlayer(Object(), -DrinkPrice, 0))
-        return Refuse("Напиток стоит 150 ₽.");
+    if (!SettleWithPlayer(Object(), -BodyRules::DrinkPrice, 0))
+        return Refuse(fmt::format("Напиток стоит {} ₽.", Money::Rubles(BodyRules::DrinkPrice)));
 
     nextDrink.Start(DrinkSeconds);
     const int64_t now = Clock::UnixSeconds();
@@ -255,7 +254,9 @@ bool NetworkLifestyle::DrinkOnServer()
     std::erase_if(sobriety, [now](const auto& entry) { return entry.second <= now; });
     if (!characterIdentity.empty())
         sobriety[characterIdentity] = soberAt.Value();
-    notice.Set("Напиток · 150 ₽. Походка и скорость меняются; за руль можно после отрезвления.");
+    notice.Set(
+        fmt::format("Напиток · {} ₽. Походка и скорость меняются; за руль можно после отрезвления.",
+                    Money::Rubles(BodyRules::DrinkPrice)));
     return true;
 }
 

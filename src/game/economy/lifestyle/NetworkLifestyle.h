@@ -17,6 +17,8 @@ public:
     static constexpr int MinimumMass = BodyRules::MinimumMass;
     static constexpr int MaximumMass = BodyRules::MaximumMass;
     static constexpr int WorkoutDuration = 20; ///< Seconds.
+    /// How near to a door or a counter one must stand.
+    static constexpr float VenueReach = 4;
 
     std::shared_ptr<const CityVenueCatalog> catalog;
 

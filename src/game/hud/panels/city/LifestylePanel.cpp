@@ -8,13 +8,13 @@
 #include "game/hud/cards/PlaceRouter.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "game/shared/Money.h"
 
 namespace Zolvan {
 namespace {
 
 constexpr Vec2 ButtonSize{440, 60};
-constexpr float Reach = 4;
-constexpr int MostDrinks = 3;
+constexpr float Reach = NetworkLifestyle::VenueReach;
 
 } // namespace
 
@@ -45,12 +45,12 @@ void LifestylePanel::BuildVenueButtons()
     });
     exit = UiKit::Button(card, "Выйти на улицу", {230, 78}, ButtonSize,
                          [this] { lifestyle->Request(LifestyleAction::Exit); });
-    burger = UiKit::Button(card, "Бургер + картофель · 220 ₽", {-230, -2}, ButtonSize, [this] {
+    burger = UiKit::Button(card, OrderCaption(), {-230, -2}, ButtonSize, [this] {
         lifestyle->Request(Inside(VenueKind::Club) ? LifestyleAction::Drink
                                                    : LifestyleAction::Burger);
     });
-    lightMeal = UiKit::Button(card, "Лёгкий обед · 180 ₽", {230, -2}, ButtonSize,
-                              [this] { lifestyle->Request(LifestyleAction::Meal); });
+    lightMeal = UiKit::Button(card, BodyRules::MenuLine(BodyRules::Dish::LightMeal), {230, -2},
+                              ButtonSize, [this] { lifestyle->Request(LifestyleAction::Meal); });
     workout = UiKit::Button(card, "Начать тренировку", {-230, -82}, ButtonSize, [this] {
         lifestyle->Request(lifestyle->WorkingOut() ? LifestyleAction::CancelWorkout
                                                    : LifestyleAction::Workout);
@@ -86,6 +86,13 @@ bool LifestylePanel::Inside(VenueKind kind) const
 bool LifestylePanel::AtCounterOf(VenueKind kind) const
 {
     return Inside(kind) && Distance(Player().Position(), lifestyle->Current()->Counter()) < Reach;
+}
+
+std::string LifestylePanel::OrderCaption() const
+{
+    if (Inside(VenueKind::Club))
+        return fmt::format("Напиток · {} ₽", Money::Rubles(BodyRules::DrinkPrice));
+    return fmt::format("Бургер + картофель · {} ₽", Money::Rubles(BodyRules::BurgerPrice));
 }
 
 bool LifestylePanel::CanStartBoxing() const
@@ -144,9 +151,9 @@ void LifestylePanel::RefreshVenueButtons()
     enter->interactable = !inside && lifestyle->NearbyVenue() >= 0;
     exit->interactable = inside && (!Inside(VenueKind::Mall) || MallDoor());
     lightMeal->interactable = mayEat;
-    burger->interactable =
-        mayEat || (AtCounterOf(VenueKind::Club) && lifestyle->Intoxication() < MostDrinks);
-    burger->SetCaption(Inside(VenueKind::Club) ? "Напиток · 150 ₽" : "Бургер + картофель · 220 ₽");
+    burger->interactable = mayEat || (AtCounterOf(VenueKind::Club) &&
+                                      lifestyle->Intoxication() < BodyRules::MaximumIntoxication);
+    burger->SetCaption(OrderCaption());
     workout->interactable =
         lifestyle->WorkingOut() || (AtCounterOf(VenueKind::Gym) && now >= body.workoutAt);
     workout->SetCaption(lifestyle->WorkingOut() ? "Прервать тренировку" : "Тренироваться · 20 с");

@@ -27,6 +27,8 @@ private:
 
     bool Inside(VenueKind kind) const;
     bool AtCounterOf(VenueKind kind) const;
+    /// Of the button that sells a drink in a club, and a burger elsewhere.
+    std::string OrderCaption() const;
     bool CanStartBoxing() const;
     /// Entering or leaving, where the player stands at a mall's door.
     std::optional<LifestyleAction> MallDoor() const;
