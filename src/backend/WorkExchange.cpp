@@ -13,6 +13,9 @@ constexpr int64_t ContractSeconds = 900;
 constexpr int64_t OpenOrderSeconds = 24 * 60 * 60;
 constexpr int64_t CityCooldownSeconds = 180;
 
+// The game has the contracts and the limits of orders too, in CityContracts, WorkRoutes and
+// WorkDeals. A test compares them.
+
 /// City contracts come in four kinds, each on three routes that pay a little more in turn.
 constexpr std::array<int64_t, 4> CityRewards = {40'000, 70'000, 60'000, 90'000};
 constexpr int64_t CityKinds = CityRewards.size();

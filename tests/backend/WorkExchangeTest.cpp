@@ -2,6 +2,9 @@
 
 #include "backend/WorkExchange.h"
 #include "backend/storage/Transaction.h"
+#include "game/economy/work/CityContracts.h"
+#include "game/economy/work/WorkDeals.h"
+#include "game/economy/work/WorkRoutes.h"
 
 namespace Zolvan::Backend {
 namespace {
@@ -67,6 +70,35 @@ protected:
     const std::string worker = NewCharacter("worker");
     const std::string stranger = NewCharacter("stranger");
 };
+
+TEST_F(WorkExchangeTest, KnowsTheGamesContractsAndItsLimitsForOrders)
+{
+    for (int job = -1; job <= CityContracts::Count; ++job) {
+        const std::string order = Secrets::NewGuid();
+        EXPECT_EQ(Act(worker, "npc", order, job) == 200, CityContracts::Valid(job)) << job;
+        EXPECT_EQ(Board(worker).at("active").at("reward"), WorkRoutes::Wage(job)) << job;
+        Act(worker, "cancel", order);
+    }
+
+    WorkBoard board{.actor = owner};
+    const auto compare = [&](int job, int64_t reward) {
+        const auto deal = WorkDeals::Post(board, {.owned = 1}, 1'000'000, job, reward);
+        const std::string order = Secrets::NewGuid();
+        const bool posted = SaveWith(owner, Posting(job, reward, order)) == 200;
+        EXPECT_EQ(posted, deal.kopeks != 0) << job << " for " << reward;
+        if (posted)
+            EXPECT_EQ(Board(owner).at("offers").back().at("supplies"), -deal.kopeks - reward);
+        return posted ? order : "";
+    };
+    for (int job = -1; job <= WorkRoutes::KindCount; ++job)
+        Act(owner, "cancel", compare(job, 50'000));
+    for (const int64_t reward : {19'900, 20'000, 20'050, 200'000, 200'100})
+        Act(owner, "cancel", compare(0, reward));
+    for (int orders = 0; orders < 5; ++orders) {
+        compare(0, 50'000);
+        board.offers.push_back({.employer = owner});
+    }
+}
 
 TEST_F(WorkExchangeTest, APostCommitsWithItsSaveOrNotAtAll)
 {

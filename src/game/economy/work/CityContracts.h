@@ -4,6 +4,7 @@
 
 namespace Zolvan::CityContracts {
 
+/// The account service must know of as many: `CityJobs` in its WorkExchange.cpp.
 constexpr int Count = 12;
 
 constexpr bool Valid(int id)

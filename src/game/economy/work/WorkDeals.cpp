@@ -10,6 +10,7 @@
 namespace Zolvan::WorkDeals {
 namespace {
 
+// The account service holds orders to the same limits, in its WorkExchange.cpp.
 constexpr int64_t SmallestReward = 20'000;
 constexpr int64_t LargestReward = 200'000;
 constexpr int MaximumOwnOrders = 3;

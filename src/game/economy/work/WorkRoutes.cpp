@@ -12,6 +12,7 @@ struct KindRow {
     int64_t wage;
 };
 
+/// The account service pays by its own copy of the wages, in its WorkExchange.cpp.
 constexpr std::array<KindRow, KindCount> Kinds{{{"Курьер", 40'000},
                                                 {"Грузовой водитель", 70'000},
                                                 {"Техник", 60'000},
