@@ -262,17 +262,16 @@ TEST_F(CityGround, TheFirstJobsArrowLeadsFromAllOfThePlazaToBothItsGoals)
     walker.SetCenter({0, 0.9, 0});
 
     std::vector<Vec3> route;
-    StarterWalkRoute::Projection start;
     const auto follow = [&](Vec3 goal, float end) {
         const Vec3 from = body.Position();
-        ASSERT_TRUE(StarterWalkRoute::TryBuild(from, goal, route, start));
+        ASSERT_TRUE(StarterWalkRoute::TryFollow(from, goal, route));
         const float metres = StarterWalkRoute::Length(route);
         float walked = 0;
         for (; FlatDistance(body.Position(), goal) > end; walked += Stride) {
             const Vec3 at = body.Position();
-            ASSERT_TRUE(walked < metres + 5 && StarterWalkRoute::TryBuild(at, goal, route, start))
+            ASSERT_TRUE(walked < metres + 5 && StarterWalkRoute::TryFollow(at, goal, route))
                 << "from " << Shown(from) << " as far as " << Shown(at);
-            const Vec3 way = (StarterWalkRoute::Ahead(route, start) - at).Flat();
+            const Vec3 way = (StarterWalkRoute::Ahead(route) - at).Flat();
             walker.Move(ClampLength(way, Stride) + Vec3::Down * 0.15f);
         }
     };
@@ -280,11 +279,12 @@ TEST_F(CityGround, TheFirstJobsArrowLeadsFromAllOfThePlazaToBothItsGoals)
     int starts = 0;
     for (float x = -12; x <= 12; x += 2) {
         for (float z = -84.5f; z < -36; z += 4) {
-            if (!StarterWalkRoute::TryBuild({x, 0, z}, Warehouse, route))
+            std::vector<Vec3> first;
+            if (!StarterWalkRoute::TryFollow({x, 0, z}, Warehouse, first))
                 continue;
             ++starts;
-            start = StarterWalkRoute::Project(route.front());
-            EXPECT_LT(Angle(StarterWalkRoute::Ahead(route, start) - route.front(), Vec3::Back), 30)
+            route = first;
+            EXPECT_LT(Angle(StarterWalkRoute::Ahead(route) - route.front(), Vec3::Back), 30)
                 << Shown({x, 0, z});
             walker.Teleport({x, 0.2, z});
             // Beyond the gate all of them walk the same way.

@@ -232,6 +232,14 @@ TEST_F(WorkExchangeTest, TheArrowKeepsPointingAheadOfWhoWalksBesideTheLine)
         }
     }
 
+    Place({-1, 0.12, -330});
+    for (const bool up : {false, true}) {
+        exchangeUp = up;
+        Poll();
+        Step();
+        EXPECT_EQ(route.HasRoute(), up) << "in the middle of the road";
+    }
+
     Place({-3, 0.12, -60});
     EXPECT_EQ(route.DirectionTarget(), Vec3(-7, 0.12, -97)) << "on the plaza";
 

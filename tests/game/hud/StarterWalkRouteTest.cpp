@@ -50,14 +50,13 @@ TEST(StarterWalkRouteTest, WhoeverHasARouteKeepsItAlongTheWholeRoad)
     for (const float spawn : {-4.0f, 2.0f}) {
         for (const float lane : {-10.0f, -3.0f, 0.0f, 3.0f}) {
             std::vector<Vec3> route;
-            StarterWalkRoute::Projection start;
             Vec3 before = Vec3::Back;
             for (float z = -60; z > -340; z -= 0.3f) {
                 const float sway = 0.6f * std::sin(z);
                 const Vec3 at{std::lerp(spawn, lane, std::min((-60 - z) / 20, 1.0f)) + sway, 0, z};
-                ASSERT_TRUE(StarterWalkRoute::TryBuild(at, {-47.5, 0, -365}, route, start))
+                ASSERT_TRUE(StarterWalkRoute::TryFollow(at, {-47.5, 0, -365}, route))
                     << lane << ", " << z;
-                const Vec3 ahead = (StarterWalkRoute::Ahead(route, start) - at).Flat();
+                const Vec3 ahead = (StarterWalkRoute::Ahead(route) - at).Flat();
                 EXPECT_LT(Angle(ahead, Vec3::Back), 90) << lane << ", " << z;
                 EXPECT_LT(Angle(ahead, before), 45) << lane << ", " << z;
                 before = ahead;

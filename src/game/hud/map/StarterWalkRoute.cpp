@@ -15,18 +15,20 @@ constexpr Vec3 Nodes[] = {P(-7, -40),  P(-7, -97),  P(-7, -255),     P(-7, -365)
                           P(7, -40),   P(7, -97),   P(-47.5f, -255), P(-47.5f, -365), P(-7, -209),
                           P(-5, -210), P(-5, -214), P(-7, -216)};
 
-enum Pavement : uint8_t { Main, BesideSpawn, Branch };
-
 struct Edge {
     int from;
     int to;
-    Pavement kind = Main;
+    bool besideSpawn = false;
+};
+
+struct Projection {
+    int edge; ///< -1 when no pavement is within reach; `point` is then the one given.
+    Vec3 point;
 };
 
 /// On equal distance a point snaps to the earlier edge.
-constexpr Edge Edges[] = {
-    {0, 1, BesideSpawn}, {1, 9}, {9, 10},        {10, 11},      {11, 12}, {12, 2}, {2, 3}, {3, 4},
-    {5, 6, BesideSpawn}, {6, 1}, {2, 7, Branch}, {3, 8, Branch}};
+constexpr Edge Edges[] = {{0, 1, true}, {1, 9}, {9, 10},      {10, 11}, {11, 12}, {12, 2},
+                          {2, 3},       {3, 4}, {5, 6, true}, {6, 1},   {2, 7},   {3, 8}};
 
 constexpr float Reach = 1.3f;
 /// Players appear between and beside the first two pavements, and get a route from there.
@@ -50,39 +52,22 @@ bool InSpawnArea(Vec3 point)
     return point.x >= -12 && point.x <= 10 && point.z >= -85 && point.z <= -45;
 }
 
-float ReachOf(const Edge& edge, Vec3 point)
-{
-    return edge.kind == BesideSpawn && InSpawnArea(point) ? SpawnReach : Reach;
-}
-
-/// The closest point of the edges that are within the reach which `reachOf` gives each.
-template <class ReachOfEdge>
-Projection Nearest(Vec3 point, ReachOfEdge reachOf)
+/// The closest point of the pavements that are within reach.
+Projection Project(Vec3 point, float reach = Reach)
 {
     Projection best{-1, point};
     float bestDistance = Math::Infinity;
     for (const Edge& edge : Edges) {
         const Vec3 closest = ClosestOnSegment(point, Nodes[edge.from], Nodes[edge.to]);
         const float distance = Distance(point, closest);
-        if (distance <= reachOf(edge) && distance < bestDistance) {
+        const bool fromSpawn = edge.besideSpawn && InSpawnArea(point);
+        if (distance <= (fromSpawn ? std::max(reach, SpawnReach) : reach) &&
+            distance < bestDistance) {
             best = {int(&edge - Edges), closest};
             bestDistance = distance;
         }
     }
     return best;
-}
-
-/// For whoever walks along `own` to a goal on `last`: neither the other side of the plaza nor a
-/// branch that leads elsewhere draws them off their way.
-Projection ProjectOnward(Vec3 point, const Edge& own, const Edge& last)
-{
-    return Nearest(point, [&](const Edge& edge) {
-        if (edge.kind == Main || &edge == &own || &edge == &last)
-            return KeptReach;
-        if (edge.kind == Branch)
-            return 0.0f;
-        return own.kind == BesideSpawn ? ReachOf(edge, point) : KeptReach;
-    });
 }
 
 class Graph {
@@ -139,29 +124,15 @@ private:
 
 } // namespace
 
-Projection Project(Vec3 point)
-{
-    return Nearest(point, [&](const Edge& edge) { return ReachOf(edge, point); });
-}
-
 bool TryBuild(Vec3 from, Vec3 to, std::vector<Vec3>& route)
-{
-    Projection start;
-    return TryBuild(from, to, route, start);
-}
-
-bool TryBuild(Vec3 from, Vec3 to, std::vector<Vec3>& route, Projection& start)
 {
     route.clear();
     if (std::abs(from.y - WalkingHeight) > HeightTolerance ||
         std::abs(to.y - WalkingHeight) > HeightTolerance)
         return false;
     from.y = to.y = WalkingHeight;
+    const Projection start = Project(from);
     const Projection goal = Project(to);
-    if (start.edge >= 0 && goal.edge >= 0)
-        start = ProjectOnward(from, Edges[start.edge], Edges[goal.edge]);
-    if (start.edge < 0)
-        start = Project(from);
     if (start.edge < 0 || goal.edge < 0)
         return false;
 
@@ -181,14 +152,41 @@ bool TryBuild(Vec3 from, Vec3 to, std::vector<Vec3>& route, Projection& start)
     return true;
 }
 
-Vec3 Ahead(std::span<const Vec3> route, const Projection& start)
+float Length(std::span<const Vec3> route)
 {
-    const float turn = start.point.z < Nodes[1].z ? TurnMetres : PlazaTurnMetres;
+    float metres = 0;
+    for (size_t index = 1; index < route.size(); ++index)
+        metres += Distance(route[index - 1], route[index]);
+    return metres;
+}
+
+bool TryFollow(Vec3 from, Vec3 to, std::vector<Vec3>& route)
+{
+    const Vec3 at = from.WithY(WalkingHeight);
+    Vec3 joined = Project(at, route.empty() ? Reach : KeptReach).point;
+    // The line that they follow comes before a nearer pavement, which may lead elsewhere.
+    float nearest = KeptReach;
+    for (size_t index = 2; index < route.size(); ++index) {
+        const Vec3 closest = ClosestOnSegment(at, route[index - 1], route[index]);
+        if (Distance(at, closest) < nearest) {
+            nearest = Distance(at, closest);
+            joined = closest;
+        }
+    }
+    if (!TryBuild(joined.WithY(from.y), to, route))
+        return false;
+    route.insert(route.begin(), at);
+    return true;
+}
+
+Vec3 Ahead(std::span<const Vec3> route)
+{
+    Vec3 at = route[1];
+    const float turn = at.z < Nodes[1].z ? TurnMetres : PlazaTurnMetres;
     // Further for whoever walks beside the line, or each bend would draw them onto it.
-    const float reach = turn + 2 * Distance(route.front(), start.point);
-    Vec3 at = start.point;
+    const float reach = turn + 2 * Distance(route[0], at);
     float left = reach;
-    for (const Vec3 bend : route.subspan(1)) {
+    for (const Vec3 bend : route.subspan(2)) {
         const float leg = Distance(at, bend);
         if (leg > left)
             return left > reach - SamePoint ? bend : MoveTowards(at, bend, left);
@@ -196,14 +194,6 @@ Vec3 Ahead(std::span<const Vec3> route, const Projection& start)
         at = bend;
     }
     return at;
-}
-
-float Length(std::span<const Vec3> route)
-{
-    float metres = 0;
-    for (size_t index = 1; index < route.size(); ++index)
-        metres += Distance(route[index - 1], route[index]);
-    return metres;
 }
 
 } // namespace Zolvan::StarterWalkRoute

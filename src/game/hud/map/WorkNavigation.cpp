@@ -5,6 +5,7 @@
 #include "game/economy/housing/NetworkHousing.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/economy/work/WorkRoutes.h"
+#include "game/hud/map/StarterWalkRoute.h"
 #include "game/session/player/NetworkPlayer.h"
 
 namespace Zolvan {
@@ -29,23 +30,24 @@ float WorkNavigation::Metres() const
 
 Vec3 WorkNavigation::DirectionTarget() const
 {
-    return HasRoute() ? StarterWalkRoute::Ahead(points, start) : business->WorkDestination();
+    return HasRoute() ? StarterWalkRoute::Ahead(points) : business->WorkDestination();
 }
 
 void WorkNavigation::OnFrame()
 {
-    if (!WalksOnContract())
-        return points.clear();
+    walking = WalksOnContract();
+    if (!walking)
+        return;
     const WorkContract& contract = *business->ActiveWork();
     const bool leftBehind =
         !points.empty() && FlatDistance(points.front(), player->Position()) > StaleMetres;
     if (contract.id == order && contract.status == status && !leftBehind && !nextRefresh.Ready())
         return;
     if (std::exchange(order, contract.id) != contract.id)
-        start = {};
+        points.clear();
     status = contract.status;
     nextRefresh.Start(RefreshSeconds);
-    StarterWalkRoute::TryBuild(player->Position(), business->WorkDestination(), points, start);
+    StarterWalkRoute::TryFollow(player->Position(), business->WorkDestination(), points);
 }
 
 bool WorkNavigation::WalksOnContract() const

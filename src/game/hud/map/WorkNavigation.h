@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/core/Vec3.h"
 #include "engine/scene/Component.h"
-#include "game/hud/map/StarterWalkRoute.h"
 #include "game/shared/Cooldown.h"
 
 #include <string>
@@ -18,7 +18,7 @@ public:
     void Initialize(NetworkPlayer& owner);
 
     const std::vector<Vec3>& Points() const { return points; }
-    bool HasRoute() const { return points.size() > 1; }
+    bool HasRoute() const { return walking && points.size() > 1; }
     float Metres() const;
     /// Where the arrow points: along the route, or without one at the work destination.
     Vec3 DirectionTarget() const;
@@ -29,8 +29,9 @@ private:
 
     Ref<NetworkPlayer> player;
     Ref<NetworkBusiness> business;
+    bool walking = false;
+    /// Kept over a ride or an outage of the exchange, as the player may go on beside the pavement.
     std::vector<Vec3> points;
-    StarterWalkRoute::Projection start;
     Cooldown nextRefresh;
     // The contract and its stage that the route was last built for.
     std::string order;
