@@ -53,6 +53,7 @@ TEST(LivingRules, TheBodyStaysWithinItsLimits)
 {
     const auto fed = BodyRules::Eat({124'900}, BodyRules::Dish::Burger, 22'000, 100);
     EXPECT_EQ(fed.kopeks, -22'000);
+    EXPECT_EQ(fed.notice, "Бургер и картофель · 220 ₽. Заказ съеден.");
     EXPECT_EQ(fed.state, (BodyState{125'000, 0, 160}));
     EXPECT_EQ(BodyRules::Eat(fed.state, BodyRules::Dish::LightMeal, 22'000, 159).kopeks, 0);
     EXPECT_EQ(BodyRules::Exercised({55'050, 995}, 500, 500), (BodyState{55'000, 1'000}));
