@@ -14,6 +14,7 @@ namespace Zolvan {
 struct KeyEvent {
     Key key = Key::A;
     bool down = false;
+    bool control = false; ///< Pressed with Ctrl, as a shortcut.
 };
 
 /// UTF-8 text that was typed or pasted.

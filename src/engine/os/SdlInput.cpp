@@ -59,15 +59,26 @@ struct Capture {
 };
 std::optional<Capture> capture;
 
+/// The last key event pressed a shortcut. Some layouts then report the key's letter as well.
+bool shortcutPressed = false;
+
+/// Ctrl itself is none yet, and AltGr, which types letters, is often reported as Ctrl and Alt.
+bool IsShortcut(const SDL_Keysym& key)
+{
+    return key.scancode < SDL_SCANCODE_LCTRL && (key.mod & KMOD_CTRL) && !(key.mod & KMOD_ALT);
+}
+
 void TranslateKey(const SDL_KeyboardEvent& event)
 {
     const bool down = event.type == SDL_KEYDOWN;
     const SDL_Scancode code = event.keysym.scancode;
+    shortcutPressed = down && IsShortcut(event.keysym);
     for (const KeyRun& run : KeyRuns)
         if (code >= run.firstCode && code < run.firstCode + run.length)
-            Input::Post(KeyEvent{Key(int(run.firstKey) + code - run.firstCode), down});
+            Input::Post(
+                KeyEvent{Key(int(run.firstKey) + code - run.firstCode), down, shortcutPressed});
 
-    if (down && code == SDL_SCANCODE_V && (event.keysym.mod & KMOD_CTRL)) {
+    if (shortcutPressed && code == SDL_SCANCODE_V) {
         const std::unique_ptr<char, decltype(&SDL_free)> pasted(SDL_GetClipboardText(), SDL_free);
         Input::Post(TextEvent{pasted.get()});
     }
@@ -121,7 +132,9 @@ void Translate(const SDL_Event& event)
     case SDL_KEYUP:
         return TranslateKey(event.key);
     case SDL_TEXTINPUT:
-        return Input::Post(TextEvent{event.text.text});
+        if (!shortcutPressed)
+            Input::Post(TextEvent{event.text.text});
+        return;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
         return TranslateButton(event.button);

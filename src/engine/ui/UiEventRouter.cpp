@@ -74,7 +74,7 @@ void UiEventRouter::Route(std::span<const InputEvent> events)
 void UiEventRouter::Handle(const KeyEvent& event)
 {
     if (const auto field = UiInputField::Focused(); field && event.down)
-        field->HandleKey(event.key);
+        field->HandleKey(event.key, event.control);
 }
 
 void UiEventRouter::Handle(const TextEvent& event)

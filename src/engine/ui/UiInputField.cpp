@@ -1,7 +1,6 @@
 #include "engine/ui/UiInputField.h"
 
 #include "engine/core/Text.h"
-#include "engine/input/Input.h"
 #include "engine/os/SdlInput.h"
 #include "engine/scene/Objects.h"
 #include "engine/ui/UiImage.h"
@@ -68,12 +67,12 @@ void UiInputField::Blur()
     SdlInput::SetTextEntry(false);
 }
 
-void UiInputField::HandleKey(Key key)
+void UiInputField::HandleKey(Key key, bool control)
 {
     blinkStart = Clock::Unscaled();
     switch (key) {
     case Key::A:
-        allSelected |= Input::Held(Key::LeftControl) || Input::Held(Key::RightControl);
+        allSelected |= control;
         return;
     case Key::Left:
         return MoveCaret(caret > 0 ? caret - 1 : 0);
@@ -103,7 +102,11 @@ void UiInputField::HandleKey(Key key)
 void UiInputField::Type(std::string_view typed)
 {
     blinkStart = Clock::Unscaled();
-    Replace(caret, caret, Acceptable(typed, Capacity() - (allSelected ? 0 : Text::Length(value))));
+    const std::u32string accepted =
+        Acceptable(typed, Capacity() - (allSelected ? 0 : Text::Length(value)));
+    // A picture on the clipboard is pasted as no text, and must not clear the selection.
+    if (!accepted.empty())
+        Replace(caret, caret, accepted);
 }
 
 void UiInputField::OnPointerDown(const PointerEvent& event)

@@ -35,7 +35,7 @@ public:
     void Blur();
 
     /// Edits as the keyboard would. Escape gives up the focus and Tab hands it to the next field.
-    void HandleKey(Key key);
+    void HandleKey(Key key, bool control);
     void Type(std::string_view typed);
 
     void OnPointerDown(const PointerEvent& event) override;
