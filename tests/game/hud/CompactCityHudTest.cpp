@@ -288,6 +288,31 @@ TEST_F(CompactCityHudTest, OnlyAMarkerSetForAnArmyOrderFollowsIt)
     EXPECT_EQ(routeBy("Южная база · карта")->Position(), CivicLocations::Supply);
 }
 
+TEST_F(CompactCityHudTest, TheCivicPromptAppearsWhereItsDeskEnrols)
+{
+    backend.intercept = {};
+    Await([&] { return !Own<NetworkBusiness>().ContractActive(); });
+    hud->Close();
+    NetworkCityRole& role = Own<NetworkCityRole>();
+    const auto saysOffer = [](const Ref<UiText>& text) {
+        return text->text == "Армия / юридическое бюро";
+    };
+    for (const auto& [desk, offered] : {std::pair(CivicLocations::Recruit, CityRole::Army),
+                                        {CivicLocations::LegalDesk, CityRole::Lawyer}}) {
+        AddBox(desk + Vec3::Down, {40, 2, 40});
+        for (const float metres : {11.5f, 9.2f, 8.8f}) {
+            Place(desk + Vec3::Right * metres);
+            RunFor(3); // Roles change no faster.
+            const auto texts = hud->Object().GetAllInChildren<UiText>();
+            EXPECT_EQ(std::ranges::count_if(texts, saysOffer), role.SelectOnServer(offered))
+                << metres;
+        }
+        EXPECT_EQ(role.Role(), offered);
+    }
+    Place(CivicLocations::Supply);
+    EXPECT_ANY_THROW(Captioned("Армия / юридическое бюро")) << "There is no delivery to hand in";
+}
+
 TEST_F(CompactCityHudTest, TwoPromptsAtOnceDoNotCoverEachOther)
 {
     hud->Close();

@@ -26,7 +26,6 @@ constexpr int64_t PatrolPay = 60'000;
 constexpr float LeastShareDriven = 0.65f;
 /// A truck that moves further between two ticks was not driven there.
 constexpr float LongestStepMetres = 30;
-constexpr float HandInReach = 7;
 constexpr float ParkingReach = 18;
 constexpr float ParkedKph = 1.5f;
 constexpr int64_t DeliveryPay = 180'000;
@@ -108,7 +107,7 @@ bool ArmyDuty::HandIn()
 {
     using CivicLocations::Supply;
     if (Order() != NetworkCityRole::Delivery || !truck ||
-        Distance(soldier.Position(), Supply) >= HandInReach)
+        Distance(soldier.Position(), Supply) >= CivicLocations::HandInReach)
         return false;
     if (Distance(truck->Position(), Supply) > ParkingReach ||
         truck->Require<VehiclePhysics>().SpeedKph() > ParkedKph)

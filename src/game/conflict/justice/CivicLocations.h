@@ -22,6 +22,8 @@ inline constexpr std::array<Vec3, 3> Checkpoints{{{-40, 0, -12}, {20, 0, 10}, {0
 
 /// Metres within which one enrols at a desk, or takes an order there.
 inline constexpr float DeskReach = 9;
+/// Metres within which one hands in a delivery.
+inline constexpr float HandInReach = 7;
 
 inline bool InYard(Vec3 position)
 {

@@ -7,7 +7,6 @@
 namespace Zolvan {
 namespace {
 
-constexpr float PromptReach = 12;
 constexpr int SlotCount = 8;
 
 constexpr const char* LegalHelpText =
@@ -110,16 +109,24 @@ void CivicPanel::StudyNearestCase()
     Close();
 }
 
-bool CivicPanel::Near(Vec3 place) const
+bool CivicPanel::Near(Vec3 place, float reach) const
 {
-    return Distance(Player().Position(), place) < PromptReach;
+    return Distance(Player().Position(), place) < reach;
+}
+
+/// Only where one can enrol, take an order or hand it in.
+bool CivicPanel::AtSomeDesk() const
+{
+    using namespace CivicLocations;
+    return Near(Recruit, DeskReach) || Near(LegalDesk, DeskReach) ||
+           (role->ArmyOrder() == NetworkCityRole::Delivery && Near(Supply, HandInReach));
 }
 
 CivicPanel::Tab CivicPanel::NearbyTab() const
 {
     if (role->Detained())
         return MyCase;
-    return Near(CivicLocations::LegalDesk) ? LegalHelp : Army;
+    return Near(CivicLocations::LegalDesk, CivicLocations::DeskReach) ? LegalHelp : Army;
 }
 
 void CivicPanel::Update(bool free)
@@ -127,8 +134,7 @@ void CivicPanel::Update(bool free)
     const bool offered = free && !Player().InTransport();
     if (offered && role->Detained())
         prompt.Show("Моё дело · защита", true);
-    else if (offered && (Near(CivicLocations::Recruit) || Near(CivicLocations::Supply) ||
-                         Near(CivicLocations::LegalDesk)))
+    else if (offered && AtSomeDesk())
         prompt.Show("Армия / юридическое бюро", true);
     else
         prompt.Hide();

@@ -23,7 +23,8 @@ private:
     std::vector<Action> CaseActions();
     std::vector<Action> LegalActions();
 
-    bool Near(Vec3 place) const;
+    bool Near(Vec3 place, float reach) const;
+    bool AtSomeDesk() const;
     Tab NearbyTab() const;
     std::function<void()> RouteTo(Vec3 place, const char* title);
     void TrackOrder();
