@@ -1,13 +1,24 @@
 #include "content/city/Atlas.h"
 
+#include "content/city/CityMap.h"
 #include "content/city/Infill.h"
 #include "content/city/ParkingSites.h"
 #include "content/city/Survey.h"
 #include "content/city/land/Terrain.h"
+#include "content/conflict/CityConflict.h"
+#include "content/economy/Catalogs.h"
+#include "content/economy/places/CourierRoutes.h"
+#include "content/economy/places/Courts.h"
 #include "content/kit/Noise.h"
 #include "content/kit/Painter.h"
+#include "content/population/citizens/Crowds.h"
+#include "content/population/transit/Metro.h"
 #include "engine/render/Texture.h"
+#include "game/conflict/justice/CivicLocations.h"
+#include "game/economy/business/BusinessEconomy.h"
+#include "game/economy/housing/NetworkHousing.h"
 #include "game/hud/map/CityMapAtlas.h"
+#include "game/session/progression/NetworkProgression.h"
 
 #include <algorithm>
 #include <cmath>
@@ -34,7 +45,7 @@ constexpr Color Built = Color::Hex(0x5a534e);
 constexpr Color Wall = Color::Hex(0x9a8d7e);
 constexpr Color Water = Color::Hex(0x1f5578);
 
-const CityMapPlace Places[]{
+const CityMapPlace Sights[]{
     {"Сююмбике", {24, 272}},
     {"Кул-Шариф", {0, 32}},
     {"Дворец земледельцев", {425, 267}},
@@ -45,9 +56,9 @@ const CityMapPlace Places[]{
     {"Булак", {540, -1200}},
     {"Чаша", {192.804, 1641.61}},
     {"Зоопарк", {2050, -3970}},
-    {"Северная армейская база", {-3631.81, 5619.12}},
-    {"Южная армейская база", {4270.4, -7303.08}},
-    {"Изолятор 407", {6693.77, -933.28}},
+    {"Северная армейская база", CivicLocations::Recruit.XZ()},
+    {"Южная армейская база", CivicLocations::Supply.XZ()},
+    {"Изолятор 407", CivicLocations::Release.XZ()},
     {"Атмосфера", {2225, 3825}},
     {"Беседа", {-2525, 4325}},
     {"Барселона", {3475, -7300}},
@@ -60,6 +71,37 @@ const CityMapPlace Places[]{
     {"Восточный район", {8000, -2500}},
     {"Южный район", {5000, -12000}},
 };
+
+/// All that the game sends players to by name, each where it is used.
+std::vector<CityMapPlace> Places()
+{
+    std::vector<CityMapPlace> places(std::begin(Sights), std::end(Sights));
+    for (const ParkingSite& site : ParkingSites())
+        places.push_back({site.title, site.spot.position.XZ(), site.id});
+
+    const auto add = [&](const CityMapPlace& place) {
+        if (std::ranges::find(places, place.title, &CityMapPlace::title) == places.end())
+            places.emplace_back(place).local = true;
+    };
+    std::ranges::for_each(MetroPlaces(), add);
+    for (const CityVenue& venue : CityVenues()->venues)
+        add({venue.title, venue.entrance.XZ()});
+    for (const LivingPlace& bank : CityLivingPlaces()->banks)
+        add({bank.title, bank.point.XZ()});
+    add({"Мастерская имплантов", NetworkProgression::CyberClinic.XZ()});
+    add({"Моя квартира", NetworkHousing::Entrance.XZ()});
+    add({"Магазин одежды", Crowds::ClothingStandPoint.XZ()});
+    add({"Склад кофе", BusinessEconomy::Warehouse.XZ()});
+    add({"Юридическое бюро", CivicLocations::LegalDesk.XZ()});
+    add({"Курьер", PlazaCourierPoint.XZ()});
+    add({"Старт пятничного спринта", NetworkProgression::EventRaceRoute.front().XZ()});
+    std::ranges::for_each(SportCourtPlaces(), add);
+    std::ranges::for_each(WeaponVendorPlaces(), add);
+    std::ranges::for_each(CityMap::DestinationPlaces(), add);
+    for (const LivingPlace& stand : CityLivingPlaces()->care)
+        add({stand.title, stand.point.XZ()});
+    return places;
+}
 
 /// Paints an area of the map, as finely as its scale allows.
 class Sheet {
@@ -183,9 +225,7 @@ std::shared_ptr<CityMapAtlas> MakeAtlas()
     atlas->detailGrain = DetailGrain;
     atlas->worldBounds = Terrain::Extent;
     atlas->detailBounds = DetailBounds;
-    atlas->places.assign(std::begin(Places), std::end(Places));
-    for (const ParkingSite& site : ParkingSites())
-        atlas->places.push_back({site.title, site.spot.position.XZ(), site.id});
+    atlas->places = Places();
     return atlas;
 }
 

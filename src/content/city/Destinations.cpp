@@ -3,6 +3,7 @@
 #include "content/city/land/Terrain.h"
 #include "content/city/places/Landmarks.h"
 #include "engine/scene/SceneObject.h"
+#include "game/hud/map/CityMapAtlas.h"
 #include "game/population/places/CityDestination.h"
 #include "game/world/props/DamSite.h"
 #include "game/world/props/TandemSite.h"
@@ -52,6 +53,22 @@ const Destination Sights[]{
      "Самый большой торговый центр города: три этажа и фуд-корт."},
 };
 // clang-format on
+const Destination Tandem{"place_tandem", "Тандем", Landmarks::TandemApproach,
+                         "Торговый центр в Заречном районе."};
+
+Destination SouthEnd(const Landmarks::Dam& dam)
+{
+    return {std::string("place_dam_") + dam.id,
+            dam.title,
+            {dam.x, Terrain::Plain, dam.south},
+            "Дорога через реку, с видом на воду в обе стороны."};
+}
+
+Destination Approach(const Landmarks::Campus& campus)
+{
+    return {std::string("place_campus_") + campus.id, campus.title, campus.approach,
+            "Учебный корпус и площадь перед ним."};
+}
 
 SceneObject& Add(SceneObject& root, const Destination& destination)
 {
@@ -65,14 +82,9 @@ SceneObject& Add(SceneObject& root, const Destination& destination)
 void AddDam(SceneObject& root, const Landmarks::Dam& dam)
 {
     constexpr float PointSpacing = 15;
-    const std::string id = dam.id;
-    auto& site = Add(root, {"place_dam_" + id,
-                            dam.title,
-                            {dam.x, Terrain::Plain, dam.south},
-                            "Дорога через реку, с видом на воду в обе стороны."})
-                     .Add<DamSite>();
-    site.damId = id;
-    site.chunkId = "Chunk_Dam_" + id;
+    auto& site = Add(root, SouthEnd(dam)).Add<DamSite>();
+    site.damId = dam.id;
+    site.chunkId = "Chunk_Dam_" + site.damId;
     site.halfWidth = Landmarks::Dam::HalfWidth;
     for (float z = dam.south; z <= dam.north; z += PointSpacing)
         site.points.push_back({dam.x, Terrain::Plain, z});
@@ -81,11 +93,8 @@ void AddDam(SceneObject& root, const Landmarks::Dam& dam)
 
 void AddCampus(SceneObject& root, const Landmarks::Campus& campus)
 {
-    const std::string id = campus.id;
-    auto& site = Add(root, {"place_campus_" + id, campus.title, campus.approach,
-                            "Учебный корпус и площадь перед ним."})
-                     .Add<UniversitySite>();
-    site.campusId = id;
+    auto& site = Add(root, Approach(campus)).Add<UniversitySite>();
+    site.campusId = campus.id;
     site.chunkId = std::string("Chunk_University_") + campus.university;
     site.facade = campus.Facade();
     site.forward = Vec3::Back;
@@ -103,11 +112,22 @@ void AddDestinations(SceneObject& root)
     for (const Landmarks::Campus& campus : Landmarks::Campuses)
         AddCampus(all, campus);
 
-    auto& tandem = Add(all, {"place_tandem", "Тандем", Landmarks::TandemApproach,
-                             "Торговый центр в Заречном районе."})
-                       .Add<TandemSite>();
+    auto& tandem = Add(all, Tandem).Add<TandemSite>();
     tandem.facade = Landmarks::TandemFacade;
     tandem.forward = Vec3::Back;
+}
+
+std::vector<CityMapPlace> DestinationPlaces()
+{
+    std::vector<CityMapPlace> places;
+    const auto add = [&](const Destination& destination) {
+        places.push_back({destination.title, destination.position.XZ()});
+    };
+    std::ranges::for_each(Sights, add);
+    std::ranges::for_each(Landmarks::Dams, add, SouthEnd);
+    std::ranges::for_each(Landmarks::Campuses, add, Approach);
+    add(Tandem);
+    return places;
 }
 
 } // namespace Zolvan::CityMap

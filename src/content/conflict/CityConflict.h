@@ -1,8 +1,11 @@
 #pragma once
 
+#include <vector>
+
 namespace Zolvan {
 
 class SceneObject;
+struct CityMapPlace;
 
 // Each of these goes into the city's map scene, whose root stands at the world's origin.
 
@@ -10,5 +13,7 @@ class SceneObject;
 void AddIncidents(SceneObject& map);
 void AddWeaponVendors(SceneObject& map);
 void AddTrainingDummies(SceneObject& map);
+
+std::vector<CityMapPlace> WeaponVendorPlaces();
 
 } // namespace Zolvan

@@ -9,6 +9,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/WorldText.h"
 #include "game/conflict/combat/WeaponVendor.h"
+#include "game/hud/map/CityMapAtlas.h"
 
 namespace Zolvan {
 namespace {
@@ -92,6 +93,14 @@ void AddWeaponVendors(SceneObject& map)
         vendor.vendorName = place.name;
         vendor.label = Fittings::AddLabel(object, place.name, 2.1f, 0.16f, Color::Grey(1));
     }
+}
+
+std::vector<CityMapPlace> WeaponVendorPlaces()
+{
+    std::vector<CityMapPlace> places;
+    for (const VendorPlace& place : Vendors)
+        places.push_back({place.name, place.position.XZ()});
+    return places;
 }
 
 } // namespace Zolvan

@@ -1,6 +1,7 @@
 #include "CityTest.h"
 
 #include "content/city/land/Convex.h"
+#include "content/economy/Catalogs.h"
 #include "content/kit/Surface.h"
 #include "engine/core/Application.h"
 #include "engine/core/Random.h"
@@ -15,10 +16,12 @@
 #include "engine/scene/Resources.h"
 #include "game/characters/appearance/ClothingStand.h"
 #include "game/characters/vehicles/VehicleSpawnPoint.h"
+#include "game/conflict/combat/WeaponVendor.h"
 #include "game/conflict/health/NetworkDamageZone.h"
 #include "game/conflict/incidents/CityDispatch.h"
 #include "game/conflict/incidents/CityIncident.h"
 #include "game/economy/business/BusinessEconomy.h"
+#include "game/economy/courier/CourierPoint.h"
 #include "game/economy/courier/CourierRoute.h"
 #include "game/economy/lifestyle/MallInteriorSite.h"
 #include "game/economy/sport/CourtLighting.h"
@@ -395,6 +398,24 @@ TEST_F(CityContents, AtlasAgreesWithTheWorld)
         });
     }
     EXPECT_EQ(parkings, 12);
+
+    const auto expectMarked = [&](const std::string& title, Vec3 point) {
+        const auto place = std::ranges::find(atlas->places, title, &CityMapPlace::title);
+        ASSERT_NE(place, atlas->places.end()) << title;
+        EXPECT_LT(Distance(place->position, point.XZ()), 0.1f) << title;
+    };
+    for (const MetroStation& station : Objects::FindOnly<MetroLine>().stations)
+        expectMarked("Метро · " + station.title, station.entrance);
+    for (const CityVenue& venue : CityVenues()->venues)
+        expectMarked(venue.title, venue.entrance);
+    for (const NetworkSportCourt& court : Objects::Each<NetworkSportCourt>())
+        expectMarked(court.title, court.Entrance());
+    for (const CityDestination& sight : Objects::Each<CityDestination>())
+        expectMarked(sight.title, sight.Position());
+    for (const WeaponVendor& vendor : Objects::Each<WeaponVendor>())
+        expectMarked(vendor.vendorName, vendor.Position());
+    expectMarked("Магазин одежды", Objects::FindOnly<ClothingStand>().Position());
+    expectMarked("Курьер", Objects::FindOnly<CourierRoute>().terminal->Position());
 
     const auto ink = [](const Texture& picture, const Rect& area, Vec2 point) {
         const Vec2 share = (point - area.Min()) / area.Size();

@@ -470,7 +470,10 @@ TEST_F(CompactCityHudTest, TheMapPicksSearchesAndNeverZoomsInWhenZoomingOut)
 {
     auto atlas = std::make_shared<CityMapAtlas>();
     atlas->worldBounds = {-5000, -9000, 10000, 18000};
-    atlas->places = {{"Дальний парк", {900, 0}}, {"Ближний парк", {0, -100}}, {"Мост", {10, -100}}};
+    atlas->places = {{"Дальний парк", {900, 0}},
+                     {"Ближний парк", {0, -100}},
+                     {"Мост", {10, -100}},
+                     {.title = "Кафе", .position = {40, -100}, .local = true}};
     SceneObject& object = UiKit::Cover(*map->Object().Parent(), "TestMap").Object();
     {
         const ActivationHold hold;
@@ -498,8 +501,10 @@ TEST_F(CompactCityHudTest, TheMapPicksSearchesAndNeverZoomsInWhenZoomingOut)
     const float wholeCity = map->Map().span;
     map->Zoom(1.4f);
     EXPECT_EQ(map->Map().span, wholeCity);
+    EXPECT_FALSE(map->Map().Marks(atlas->places.back())) << "There is no room for it";
     map->Zoom(0);
     EXPECT_EQ(map->Map().span, 220);
+    EXPECT_TRUE(map->Map().Marks(atlas->places.back()));
 
     map->TrackSelection();
     EXPECT_EQ(hud->Journal()->TrackedTitle(), "Мост");

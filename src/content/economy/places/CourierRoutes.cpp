@@ -111,7 +111,7 @@ void AddStarterRoomCourierRoute(SceneObject& map)
 void AddCityCourierRoute(SceneObject& map)
 {
     CourierPoint& courier =
-        AddPoint(map, "PlazaCourier", {6, 0.06, -17}, 180, CourierPointKind::Terminal, "Курьер");
+        AddPoint(map, "PlazaCourier", PlazaCourierPoint, 180, CourierPointKind::Terminal, "Курьер");
     AddFigure(courier, 4);
     Kit::AddModel(map, "CourierParcels", DrawParcelStack, {5.15, 0.06, -16.7});
 

@@ -7,6 +7,7 @@
 #include "engine/scene/ObjectTemplate.h"
 #include "game/economy/sport/CourtLighting.h"
 #include "game/economy/sport/NetworkSportCourt.h"
+#include "game/hud/map/CityMapAtlas.h"
 
 #include <fmt/format.h>
 
@@ -288,6 +289,15 @@ void AddSportCourts(SceneObject& map)
         if (court.sport == Sport::Football)
             AddFloodlights(root, court);
     }
+}
+
+std::vector<CityMapPlace> SportCourtPlaces()
+{
+    std::vector<CityMapPlace> places;
+    for (const Court& court : Courts)
+        places.push_back(
+            {court.title, (court.position + NetworkSportCourt::GateOffset(court.halfSize)).XZ()});
+    return places;
 }
 
 } // namespace Zolvan

@@ -143,7 +143,7 @@ void AddServiceStaff(SceneObject& map)
 
 void AddClothingStand(SceneObject& map)
 {
-    SceneObject& stand = map.CreateChild("ClothingStand", {-14, 0, -150}, Quat::FromYaw(180));
+    SceneObject& stand = map.CreateChild("ClothingStand", ClothingStandPoint, Quat::FromYaw(180));
     stand.Add<NetworkObject>();
     stand.Add<ClothingStand>();
     Kit::AddModel(stand, "ClothesRail", DrawClothesRail);

@@ -5,6 +5,8 @@
 /// The city's people. Each function takes the root of the scene that they live in.
 namespace Zolvan::Crowds {
 
+constexpr Vec3 ClothingStandPoint{-14, 0, -150};
+
 void AddLivingDistrict(SceneObject& map);
 void AddServiceStaff(SceneObject& map);
 void AddClothingStand(SceneObject& map);

@@ -5,6 +5,7 @@
 #include "content/population/transit/MetroStations.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/WorldText.h"
+#include "game/hud/map/CityMapAtlas.h"
 #include "game/population/transit/MetroLine.h"
 #include "game/population/transit/MetroTrainVisual.h"
 
@@ -159,6 +160,14 @@ void AddMetro(SceneObject& map)
     MetroStations::CloseEnd(line.stations.front(), -1);
     MetroStations::CloseEnd(line.stations.back(), 1);
     line.trains = {AddTrain(line.Object(), 1), AddTrain(line.Object(), 2)};
+}
+
+std::vector<CityMapPlace> MetroPlaces()
+{
+    std::vector<CityMapPlace> places;
+    for (const Stop& stop : Stops)
+        places.push_back({fmt::format("Метро · {}", stop.title), stop.entrance});
+    return places;
 }
 
 } // namespace Zolvan

@@ -76,11 +76,6 @@ bool NetworkSportCourt::Contains(Vec3 point, float margin) const
            offset.z <= halfSize.y + margin;
 }
 
-Vec3 NetworkSportCourt::Entrance() const
-{
-    return Position() + Vec3{-halfSize.x - 1, 0.12, 0};
-}
-
 float NetworkSportCourt::KickReach() const
 {
     return sport == Sport::Football ? 2.3f : 2.8f;

@@ -31,7 +31,9 @@ public:
     static Ref<NetworkSportCourt> NearestFootball(Vec3 point);
 
     bool Contains(Vec3 point, float margin) const;
-    Vec3 Entrance() const;
+    /// From the middle of a court to its gate.
+    static Vec3 GateOffset(Vec2 halfSize) { return {-halfSize.x - 1, 0.12, 0}; }
+    Vec3 Entrance() const { return Position() + GateOffset(halfSize); }
     float Radius() const { return CourtBall::Radius(sport); }
     /// How near to the ball a player must be to play it.
     float KickReach() const;

@@ -15,6 +15,7 @@ struct CityMapPlace {
     std::string title;
     Vec2 position;         ///< World x and z.
     std::string parkingId; ///< Empty for an ordinary place.
+    bool local = false;    ///< Marked on the full map only where there is room.
 
     bool IsParking() const { return !parkingId.empty(); }
     bool IsDistrict() const { return title.ends_with(" район"); }

@@ -89,6 +89,8 @@ void CityMapMarkers::BuildMesh(UiMesh& mesh, const Rect& rect)
 
     for (const CityMapPlace& place : owner->Places()) {
         const Vec2 at = project(place.position);
+        if (!surface->Marks(place))
+            continue;
         if (!place.IsParking())
             addDot(at, sizes.placeRadius, PlaceColor);
         else if (rect.Contains(at) && radar)

@@ -61,6 +61,11 @@ bool CityMapSurface::UseDetail() const
     return sharp.Contains(view.Min()) && sharp.Contains(view.Max());
 }
 
+bool CityMapSurface::Marks(const CityMapPlace& place) const
+{
+    return std::ranges::find(leftOut, &place) == leftOut.end();
+}
+
 void CityMapSurface::Redraw()
 {
     Invalidate();

@@ -7,6 +7,7 @@ namespace Zolvan {
 
 class CityMapTiles;
 class CityNavigation;
+struct CityMapPlace;
 
 /// The map's picture on the radar or the full map, and the pointer input on it.
 class CityMapSurface final : public UiGraphic,
@@ -18,6 +19,8 @@ public:
     bool radar = false;
     Vec2 center;       ///< The map-plane point in the middle.
     float span = 1000; ///< Metres across the width.
+    /// Places that there is no room to mark.
+    std::vector<const CityMapPlace*> leftOut;
 
     /// Metres to a local unit.
     float UnitsPerPixel() const;
@@ -27,6 +30,7 @@ public:
     Rect View() const;
     /// True while all that is in view lies on the sharper picture of the centre.
     bool UseDetail() const;
+    bool Marks(const CityMapPlace& place) const;
 
     /// Has the picture and its markers drawn anew.
     void Redraw();

@@ -161,7 +161,7 @@ void CityNavigation::Pick(Vec2 point)
         return;
     const float reach = PickRadiusUnits * Map().UnitsPerPixel();
     const CityMapPlace* place = Nearest(Places(), point, [&](const CityMapPlace& candidate) {
-        return Distance(candidate.position, point) < reach;
+        return Map().Marks(candidate) && Distance(candidate.position, point) < reach;
     });
     selected = place ? *place : CityMapPlace{"Моя метка", point};
     noParkingFound = false;

@@ -15,6 +15,9 @@ constexpr float ZoomStep = 1.4f;
 constexpr float OverviewMetres = 6000;
 constexpr Vec2 LabelSize{210, 42};
 constexpr Vec2 LabelOffset{0, -24};
+/// The middle of a marker, which no name may cover, and what keeps two markers apart.
+constexpr Vec2 MarkerCore{10, 10};
+constexpr float MarkerGap = 5;
 constexpr float ResultRowHeight = 50;
 
 struct FooterButton {
@@ -33,6 +36,11 @@ constexpr FooterButton FooterButtons[] = {
     {"Отслеживать", 213, 200, [](CityNavigation& map) { map.TrackSelection(); }},
     {"Убрать метку", 423, 200, [](CityNavigation& map) { map.ClearWaypoint(); }},
 };
+
+bool OverlapsAny(const Rect& box, const std::vector<Rect>& taken)
+{
+    return std::ranges::any_of(taken, [&](const Rect& other) { return other.Overlaps(box); });
+}
 
 } // namespace
 
@@ -125,7 +133,8 @@ void FullMapView::ShowResults(const std::string& query)
     }
 }
 
-/// A name is left out where it would cover one placed before it.
+/// A name is left out where it would cover one placed before it. Local places come last, and give
+/// way to markers as well.
 void FullMapView::PlaceLabels()
 {
     const auto places = owner.Places();
@@ -133,21 +142,34 @@ void FullMapView::PlaceLabels()
     const bool overview = surface->span > OverviewMetres;
     const auto tryPlace = [&](const CityMapPlace& place, UiText& label) {
         const Vec2 at = surface->Project(place.position);
-        if (!view.Contains(at) || (overview && place.IsParking()))
+        const Rect marker = Rect::Around(at, MarkerCore);
+        if (place.local && (overview || OverlapsAny(marker, takenBoxes) ||
+                            OverlapsAny(marker.Grown(MarkerGap), takenMarkers))) {
+            surface->leftOut.push_back(&place);
+            return false;
+        }
+        if (!view.Contains(at))
             return false;
         label.Frame().position = at + LabelOffset;
         const Rect box = Rect::Around(at + LabelOffset,
                                       {std::min(label.PreferredWidth() + 12, LabelSize.x), 38});
-        if (std::ranges::any_of(takenBoxes, [&](const Rect& taken) { return taken.Overlaps(box); }))
-            return false;
-        takenBoxes.push_back(box);
-        return true;
+        const bool named = !(overview && place.IsParking()) && !OverlapsAny(box, takenBoxes) &&
+                           !(place.local && OverlapsAny(box, takenMarkers));
+        if (named)
+            takenBoxes.push_back(box);
+        takenMarkers.push_back(marker);
+        return named;
+    };
+    const auto turnOf = [overview](const CityMapPlace& place) {
+        return place.local ? 2 : (overview && place.IsDistrict() ? 0 : 1);
     };
 
     takenBoxes.clear();
-    for (const bool firstPass : {true, false})
+    takenMarkers.clear();
+    surface->leftOut.clear();
+    for (const int turn : {0, 1, 2})
         for (size_t index = 0; index < placeLabels.size(); ++index)
-            if (firstPass == (overview && places[index].IsDistrict()))
+            if (turn == turnOf(places[index]))
                 SetActive(placeLabels[index], tryPlace(places[index], *placeLabels[index]));
 }
 

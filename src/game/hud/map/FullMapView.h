@@ -35,6 +35,7 @@ private:
     Ref<CityMapSurface> surface;
     std::vector<Ref<UiText>> placeLabels; ///< In the order of the atlas.
     std::vector<Rect> takenBoxes;
+    std::vector<Rect> takenMarkers;
     Ref<UiText> selection;
     Ref<UiInputField> search;
     Ref<UiRect> resultList;
