@@ -5,6 +5,7 @@
 #include "content/city/ParkingSites.h"
 #include "content/city/Survey.h"
 #include "content/city/land/Terrain.h"
+#include "content/city/places/OldStreets.h"
 #include "content/conflict/CityConflict.h"
 #include "content/economy/Catalogs.h"
 #include "content/economy/places/CourierRoutes.h"
@@ -94,6 +95,8 @@ std::vector<CityMapPlace> Places()
     add({"Склад кофе", BusinessEconomy::Warehouse.XZ()});
     add({"Юридическое бюро", CivicLocations::LegalDesk.XZ()});
     add({"Курьер", PlazaCourierPoint.XZ()});
+    add({"Кремль", {0, -97}});
+    add({"Профсоюзная", OldStreets::Links[1].back()});
     add({"Старт пятничного спринта", NetworkProgression::EventRaceRoute.front().XZ()});
     std::ranges::for_each(SportCourtPlaces(), add);
     std::ranges::for_each(WeaponVendorPlaces(), add);
