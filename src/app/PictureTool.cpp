@@ -25,6 +25,8 @@
 #include "game/world/streaming/ChunkScenePump.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
 
+#include <fmt/ranges.h>
+
 #include <cstdio>
 
 namespace Zolvan {

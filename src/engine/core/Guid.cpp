@@ -1,6 +1,7 @@
 #include "engine/core/Guid.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <charconv>
 #include <system_error>

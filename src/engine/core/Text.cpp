@@ -1,6 +1,7 @@
 #include "engine/core/Text.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <utf8proc.h>
 
 #include <charconv>

@@ -3,6 +3,8 @@
 #include "engine/core/Random.h"
 #include "engine/net/NetworkComponent.h"
 
+#include <fmt/ranges.h>
+
 #include <memory>
 
 namespace Zolvan {

@@ -3,6 +3,8 @@
 #include "game/population/citizens/AmbientDistrict.h"
 #include "scenarios/bench/Probe.h"
 
+#include <fmt/ranges.h>
+
 namespace Zolvan {
 namespace {
 

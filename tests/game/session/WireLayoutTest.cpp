@@ -21,6 +21,8 @@
 #include "game/world/environment/RealWeatherSnapshot.h"
 #include "support/game/GameTest.h"
 
+#include <fmt/ranges.h>
+
 namespace Zolvan {
 namespace {
 
