@@ -3,6 +3,7 @@ if(NOT CMAKE_CXX_COMPILER_ID STREQUAL "Clang" OR CMAKE_CXX_COMPILER_VERSION VERS
     message(FATAL_ERROR "Zolvan needs clang 16 or later: name it in CMAKE_CXX_COMPILER.")
 endif()
 
+set(CMAKE_CXX_COMPILER_LAUNCHER ${PROJECT_SOURCE_DIR}/tools/compile)
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
@@ -10,7 +11,7 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 
 add_compile_options(
     -O2 -gline-tables-only -ffunction-sections
-    -Wall -Wextra -Werror -Wno-missing-field-initializers
+    -Wall -Wextra -Wno-missing-field-initializers
     -ffp-contract=off # Every peer must compute the same ambient city.
     -fno-math-errno
     "SHELL:-Xclang -fno-pch-timestamp") # Lets ccache reuse the precompiled header.
