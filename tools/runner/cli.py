@@ -54,14 +54,12 @@ def main():
     parser.add_argument("--pictures", action="store_true",
                         help="let the players draw, also in a run that needs no graphics")
     parser.add_argument("--weigh", action="store_true",
-                        help=f"copy what the latest passes cost into {costs.TABLE.name}")
+                        help="copy what the latest passes of those runs, or of all, cost into"
+                             f" {costs.TABLE.name}")
     arguments = parser.parse_args()
 
     if arguments.list:
         print(*RUNS, sep="\n")
-        return 0
-    if arguments.weigh:
-        costs.update_table(RUNS.values())
         return 0
     if arguments.ctest:
         for run, cost in costs.of(RUNS.values()):
@@ -71,8 +69,13 @@ def main():
         return 0
 
     unknown = [name for name in arguments.names if name not in RUNS]
-    if unknown or not arguments.names:
-        parser.error(f"no such run: {', '.join(unknown)}" if unknown else "name a run; see --list")
+    if unknown:
+        parser.error(f"no such run: {', '.join(unknown)}")
+    if arguments.weigh:
+        costs.update_table(RUNS.values(), [RUNS[name] for name in arguments.names or RUNS])
+        return 0
+    if not arguments.names:
+        parser.error("name a run; see --list")
     if isolation.is_entered():
         run = RUNS[arguments.names[0]]
         return play(replace(run, name=run.name + "-pictures", gl=True) if arguments.pictures else run)

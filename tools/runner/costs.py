@@ -33,10 +33,14 @@ class Cost(NamedTuple):
         return round(self.seconds * max(self.share / CORE, 1))
 
 
+def read_table():
+    rows = (line.split() for line in TABLE.read_text().splitlines() if not line.startswith("#"))
+    return {name: Cost(int(seconds), int(load)) for name, seconds, load in rows}
+
+
 def of(runs):
     """Each run with its cost. One that was never weighed is taken to be long and busy."""
-    rows = (line.split() for line in TABLE.read_text().splitlines() if not line.startswith("#"))
-    table = {name: Cost(int(seconds), int(load)) for name, seconds, load in rows}
+    table = read_table()
     return [(run, table.get(run.name, Cost(run.limit, CORE // 2))) for run in runs]
 
 
@@ -49,12 +53,15 @@ def record(run, seconds):
     return cost
 
 
-def update_table(runs):
-    lines = ["# run, seconds, load in hundredths of a core. Written by tools/scenario --weigh."]
-    for run, cost in sorted(of(runs), key=lambda row: row[0].name):
+def update_table(runs, weighed):
+    """Takes the rows of the weighed runs from their records, and drops those of runs that are gone."""
+    table = read_table()
+    for run in weighed:
         if _record_of(run).exists():
-            cost = Cost(*json.loads(_record_of(run).read_text()))
-        lines.append(f"{run.name:32}{cost.seconds:5}{cost.load:5}")
+            table[run.name] = Cost(*json.loads(_record_of(run).read_text()))
+    lines = ["# run, seconds, load in hundredths of a core. Written by tools/scenario --weigh."]
+    lines += [f"{name:32}{table[name].seconds:5}{table[name].load:5}"
+              for name in sorted(run.name for run in runs) if name in table]
     TABLE.write_text("\n".join(lines) + "\n")
 
 

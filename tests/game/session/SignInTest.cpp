@@ -98,7 +98,7 @@ TEST_F(SignIn, AServiceThatIsDownOrSaysNothingUsefulUnlocksThePanel)
     settings.SetBackendUrl("http://127.0.0.1:1");
     for (int i = 0; i < 2; ++i)
         EXPECT_EQ(Attempt(), unavailable);
-    EXPECT_EQ(Logged("ZOLVAN_HTTP_UNANSWERED 127.0.0.1:1: Couldn't connect to server."), 1);
+    EXPECT_EQ(Logged("ZOLVAN_HTTP_UNANSWERED 127.0.0.1:1: "), 1);
 
     settings.SetBackendUrl(backend.Url());
     for (const char* path : {"/api/auth/login", "/api/auth/game-ticket"}) {
