@@ -54,7 +54,7 @@ def record(run, seconds):
 
 
 def update_table(runs, weighed):
-    """Takes the rows of the weighed runs from their records, and drops those of runs that are gone."""
+    """Takes the rows of the weighed runs from their records, and drops those of past runs."""
     table = read_table()
     for run in weighed:
         if _record_of(run).exists():
