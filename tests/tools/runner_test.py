@@ -1,13 +1,18 @@
-"""The runner's verdicts, on shell scripts that stand in for the game."""
+"""The runner's verdicts, on shell scripts that stand in for the game, and its neighbours."""
+import os
 import shutil
+import subprocess
 import sys
 import tempfile
 import unittest
 from pathlib import Path
+from unittest import mock
 
 sys.path.insert(0, str(Path(__file__).resolve().parents[2] / "tools"))
 
+from runner import costs
 from runner.backend import Account
+from runner.paths import ROOT
 from runner.process import Failure
 from runner.runs import RUNS
 from runner.stage import GRACE_SECONDS, Stage
@@ -80,6 +85,35 @@ class TableTest(unittest.TestCase):
         unguarded = [f"{run.name}: {step.mode}" for run in RUNS.values() for step in run.steps
                      if isinstance(step, Game) and (step.mode or step.flags) and not step.reaches]
         self.assertEqual(unguarded, [])
+
+    def test_only_the_named_runs_are_weighed(self):
+        with tempfile.TemporaryDirectory() as folder:
+            table, record = Path(folder, "costs.txt"), Path(folder, "cost.json")
+            table.write_text("bus 64 23\ndoor 23 17\n")
+            record.write_text("[1, 2]")
+            with mock.patch.multiple(costs, TABLE=table, _record_of=lambda run: record):
+                costs.update_table(RUNS.values(), [RUNS["door"]])
+                self.assertEqual(costs.read_table(), {"bus": (64, 23), "door": (1, 2)})
+
+
+class PrepareTest(unittest.TestCase):
+    def test_a_build_that_was_configured_elsewhere_is_configured_anew_with_its_options(self):
+        with tempfile.TemporaryDirectory() as folder:
+            checkout = Path(folder, "my games")
+            shutil.copytree(ROOT / "tools", checkout / "tools")
+            (checkout / "packages.txt").touch()
+            (checkout / "build").mkdir()
+            (checkout / "build" / "build.ninja").touch()
+            cmake = Path(folder, "cmake")
+            cmake.write_text('#!/bin/sh\necho "$@"\n')
+            cmake.chmod(0o755)
+            env = {**os.environ, "PATH": f"{folder}:{os.environ['PATH']}"}
+            for home, fresh in ((checkout, False), (ROOT, True)):
+                (checkout / "build" / "CMakeCache.txt").write_text(
+                    f"CMAKE_HOME_DIRECTORY:INTERNAL={home}\nZOLVAN_GAME_HOST:STRING=city.org\n")
+                output = subprocess.check_output(checkout / "tools" / "prepare", env=env, text=True)
+                self.assertEqual("--fresh" in output, fresh)
+                self.assertEqual("-DZOLVAN_GAME_HOST:STRING=city.org" in output, fresh)
 
 
 if __name__ == "__main__":
