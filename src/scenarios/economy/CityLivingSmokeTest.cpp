@@ -1,3 +1,4 @@
+#include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/housing/NetworkHousing.h"
@@ -97,15 +98,15 @@ class CityLivingSmokeTest final : public SmokeTest {
         hud->Close();
 
         const int64_t before = Balance();
-        co_await Ask(LivingAction::Deposit1000);
+        co_await BeRefused(LivingAction::Deposit1000);
         Check(Balance() == before && State().bank == 0, "REMOTE_BANK_REJECTED");
-        co_await Ask(LivingAction::ClaimGoal, FirstJobGoal);
+        co_await BeRefused(LivingAction::ClaimGoal, FirstJobGoal);
         Check(State().goals == 0, "UNFINISHED_GOAL_REJECTED");
 
         const int64_t rewarded = before + 10'000;
         co_await Claim(HeroGoal);
         Check(State().goals == 1 && Balance() == rewarded, "HERO_REWARD");
-        co_await Ask(LivingAction::ClaimGoal, HeroGoal);
+        co_await BeRefused(LivingAction::ClaimGoal, HeroGoal);
         Check(Balance() == rewarded, "DUPLICATE_REWARD_REJECTED");
     }
 
@@ -121,7 +122,7 @@ class CityLivingSmokeTest final : public SmokeTest {
         Check(State().bank == Savings, "WITHDRAW_AT_BANK");
 
         const int64_t cash = Balance();
-        co_await Ask(LivingAction::Withdraw10000);
+        co_await BeRefused(LivingAction::Withdraw10000);
         Check(Balance() == cash && State().bank == Savings, "INSUFFICIENT_SAVINGS_REJECTED");
         co_await PictureTab(BankTab, "bank");
     }
@@ -151,14 +152,16 @@ class CityLivingSmokeTest final : public SmokeTest {
 
     Routine BuyHome(int seenTier, std::string label)
     {
-        co_await AskForHome(seenTier);
+        RequestHome(seenTier);
+        co_await Answer(NewNotice(home));
         Check(home->OwnedHome() == seenTier + 1, label);
     }
 
     Routine BuyHomeAgain(int seenTier, std::string label)
     {
         const int64_t before = Balance();
-        co_await AskForHome(seenTier);
+        RequestHome(seenTier);
+        co_await AwaitRefusal(PauseSeconds, NewNotice(home));
         Check(home->OwnedHome() == seenTier + 1 && Balance() == before, label);
     }
 
@@ -196,7 +199,10 @@ class CityLivingSmokeTest final : public SmokeTest {
             fmt::format("CONSTRUCTION_STARTED_{}", tier));
         const int64_t before = Balance();
         co_await WhenWorkIsFree([this] { business->Request(BusinessAction::Upgrade); });
-        co_await Answer(NewNotice(business));
+        // Not any new notice, as the order may have been sent twice.
+        co_await AwaitRefusal(PauseSeconds, [this] {
+            return Text::Contains(business->Notice(), "Завершите текущую стройку");
+        });
         Check(Balance() == before, fmt::format("DUPLICATE_CONSTRUCTION_REJECTED_{}", tier));
         if (tier == 1)
             co_await PictureSite("construction");
@@ -241,7 +247,7 @@ class CityLivingSmokeTest final : public SmokeTest {
         co_await Ask(LivingAction::StartZoo);
         Check(living->ZooStage() == 1, "ZOOKEEPER_STARTED");
         living->Request(LivingAction::CareZoo);
-        co_await Seconds(PauseSeconds);
+        co_await AwaitSilentRefusal(PauseSeconds);
         Check(living->ZooStage() == 1, "DISTANT_CARE_REJECTED");
         co_await Shot("zoo");
 
@@ -258,7 +264,7 @@ class CityLivingSmokeTest final : public SmokeTest {
         Check(Balance() == paid && State().jobs >= 10, "ZOOKEEPER_PAID");
 
         co_await Travel(Places().zooEntrance, "ZOO_RETURN");
-        co_await Ask(LivingAction::StartZoo);
+        co_await BeRefused(LivingAction::StartZoo);
         Check(living->ZooStage() == 0, "ZOO_COOLDOWN");
     }
 
@@ -306,16 +312,21 @@ class CityLivingSmokeTest final : public SmokeTest {
         return Answer(NewNotice(living));
     }
 
+    Routine BeRefused(LivingAction action, int goal = 0)
+    {
+        living->Request(action, goal);
+        return AwaitRefusal(PauseSeconds, NewNotice(living));
+    }
+
     Routine Claim(int goal)
     {
         living->Request(LivingAction::ClaimGoal, goal);
         return Answer([this, goal] { return (State().goals & 1 << goal) != 0; });
     }
 
-    Routine AskForHome(int seenTier)
+    void RequestHome(int seenTier)
     {
         seenTier == 0 ? home->RequestPurchase() : home->RequestUpgrade(seenTier);
-        return Answer(NewNotice(home));
     }
 
     /// A business request that must succeed. The gate is open again when this returns.

@@ -66,7 +66,7 @@ class LifestyleSmokeTest final : public SmokeTest {
         co_await Shot("menu");
         hud->Close();
         life->Request(LifestyleAction::Enter, 0);
-        co_await Seconds(1);
+        co_await AwaitSilentRefusal(1);
         Check(life->Inside() == 0, "REMOTE_ENTRY_REJECTED");
     }
 

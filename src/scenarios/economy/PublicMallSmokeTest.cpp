@@ -167,7 +167,7 @@ class PublicMallSmokeTest final : public SmokeTest {
     Routine FailToEnter(int venue, std::string check)
     {
         life->Request(LifestyleAction::Enter, venue);
-        co_await Seconds(1);
+        co_await AwaitSilentRefusal(1);
         Check(life->Inside() == 0, check);
     }
 

@@ -333,6 +333,12 @@ Routine SmokeTest::RefusedRequest(Ref<NetworkComponent> target, double seconds, 
     });
 }
 
+Routine SmokeTest::AwaitSilentRefusal(double seconds)
+{
+    co_await Until([this] { return player->TrySendChat("Проверка связи."); });
+    co_await AwaitRefusal(seconds, [this] { return !player->ChatBusy(); });
+}
+
 void SmokeTest::Say(std::string_view line)
 {
     CheckQuietly(player->TrySendChat(fmt::format("/g {}", line)), "CHAT_SENT");

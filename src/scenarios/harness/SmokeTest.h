@@ -138,6 +138,9 @@ protected:
     void RawRequest(const NetworkComponent& target);
     /// Sends it that often and waits as `AwaitRefusal` does. Only a host sees the server's counter.
     Routine RefusedRequest(Ref<NetworkComponent> target, double seconds, int times = 1);
+    /// Like `AwaitRefusal`, where the server refuses without a word. It takes the player's calls in
+    /// order, so once it has answered a line of chat it has refused what was sent before.
+    Routine AwaitSilentRefusal(double seconds);
 
     /// One process holds a passing state until the other says, in the city chat, that it has seen
     /// it.
