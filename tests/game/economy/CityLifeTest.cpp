@@ -87,9 +87,19 @@ TEST_F(CityLifeTest, TheBartenderStopsAtThreeAndAReconnectIsNoCure)
     Host();
     EXPECT_EQ(Life().Inside(), 0);
     EXPECT_EQ(Life().Intoxication(), 3);
-    Clock::UseManualTime(Clock::Utc() - 3'600);
-    RunFor(1.1);
-    Clock::Advance(270);
+    const auto putClockBack = [&] {
+        Clock::UseManualTime(Clock::Utc() - 3'600);
+        RunFor(1.1);
+    };
+    putClockBack();
+    EXPECT_NEAR(Life().SoberSeconds(), 240, 10);
+    Clock::Advance(250);
+    EXPECT_EQ(Life().Intoxication(), 0);
+
+    putClockBack();
+    EXPECT_EQ(Life().Intoxication(), 0);
+    Leave();
+    Host();
     EXPECT_EQ(Life().Intoxication(), 0);
 }
 

@@ -40,15 +40,15 @@ constexpr float MetresPerWalkReward = 250;
 constexpr int WalkGrams = 30;
 constexpr int WalkFitness = 1;
 
-/// When each character is sober again, so that a reconnect is no cure. Never saved.
+/// When each character is sober again, in `SteadySeconds`, so that a reconnect is no cure. Never
+/// saved.
 std::map<std::string, int64_t> sobriety;
 
 } // namespace
 
 void NetworkLifestyle::OnServerStarted()
 {
-    if (const auto known = sobriety.find(characterIdentity); known != sobriety.end())
-        soberAt.Set(known->second);
+    ShowSobriety();
     body.Set(initial.grams == 0 ? BodyState{BodyRules::DefaultMass} : initial);
     venue.Set(0);
     workout.Set(false);
@@ -249,11 +249,11 @@ bool NetworkLifestyle::DrinkOnServer()
         return Refuse(fmt::format("Напиток стоит {} ₽.", Money::Rubles(BodyRules::DrinkPrice)));
 
     nextDrink.Start(DrinkSeconds);
-    const int64_t now = Clock::UnixSeconds();
-    soberAt.Set(BodyRules::SoberAtAfterDrink(soberAt.Value(), now));
+    const int64_t now = SteadySeconds();
     std::erase_if(sobriety, [now](const auto& entry) { return entry.second <= now; });
-    if (!characterIdentity.empty())
-        sobriety[characterIdentity] = soberAt.Value();
+    int64_t& until = sobriety[characterIdentity];
+    until = BodyRules::SoberAtAfterDrink(until, now);
+    ShowSobriety();
     notice.Set(
         fmt::format("Напиток · {} ₽. Походка и скорость меняются; за руль можно после отрезвления.",
                     Money::Rubles(BodyRules::DrinkPrice)));
@@ -353,6 +353,7 @@ void NetworkLifestyle::SampleWalk()
     const Vec3 move = Position() - std::exchange(lastPosition, Position());
     lastSample = Clock::Unscaled();
     LimitWaits();
+    ShowSobriety();
 
     const bool onFoot =
         gap <= LongestWalkSample && std::abs(move.y) <= 1 && move.Length() <= FastestWalk * gap;
@@ -373,9 +374,12 @@ void NetworkLifestyle::LimitWaits()
     LimitWait(next.workoutAt, now, WorkoutRestSeconds);
     if (next != Body())
         Commit(next);
-    soberAt.Edit([now](int64_t& until) {
-        LimitWait(until, now, BodyRules::MaximumIntoxication * BodyRules::SecondsPerDrink);
-    });
+}
+
+void NetworkLifestyle::ShowSobriety()
+{
+    const auto known = sobriety.find(characterIdentity);
+    soberAt.Set(known == sobriety.end() ? 0 : known->second + ClockStep());
 }
 
 } // namespace Zolvan

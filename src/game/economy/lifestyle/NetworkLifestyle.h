@@ -88,6 +88,8 @@ private:
     void WatchWorkout();
     void SampleWalk();
     void LimitWaits();
+    /// Tells everyone when the player is sober again, by the host's clock as it is now.
+    void ShowSobriety();
 
     Replicated<int64_t> soberAt{*this, {.interval = 0.1f}};
     Replicated<BodyState> body{*this, {.interval = 0.2f}};
