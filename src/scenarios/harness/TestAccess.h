@@ -48,7 +48,7 @@ struct TestAccess {
     /// Needs `BankLoot.h`.
     static auto& EscapeUntil(auto& role) { return role.loot->escapeUntil; }
     /// Needs `CriminalCase.h`.
-    static auto& WantedUntil(auto& role) { return role.justice->wantedUntil; }
+    static auto& WantedUntil(auto& role) { return role.justice->kept.wantedUntil; }
     static auto& NoticeUntil(auto& role) { return role.noticeUntil; }
 
     // HUD

@@ -146,23 +146,32 @@ TEST_F(CityRoleTest, ACaseRunsFromOffenceToReleaseAcrossReconnects)
     EXPECT_EQ(Saved().justice.charges, 0);
 }
 
-TEST_F(CityRoleTest, ACaseAndItsTermSurviveAClockThatIsPutBack)
+TEST_F(CityRoleTest, ACaseAndItsTermSurviveAClockThatIsSet)
 {
     Host();
-    ASSERT_TRUE(Role().RecordOffenceOnServer(GameOffence::Assault));
-    Clock::UseManualTime(Clock::Utc() + 3'600);
-    ASSERT_TRUE(Role().ArrestOnServer());
-    Clock::UseManualTime(Clock::Utc() - 60);
-    ASSERT_TRUE(Role().RequestDefenseOnServer());
-    RunFor(1);
-    EXPECT_TRUE(Role().DefensePending());
+    const std::function<bool()> calls[] = {
+        [&] { return Role().RecordOffenceOnServer(GameOffence::Assault); },
+        [&] { return Role().ArrestOnServer(); },
+        [&] { return Role().RequestDefenseOnServer(); },
+        [&] { return Role().ReviewDefenseOnServer(nullptr); },
+    };
+    double step = 3'600;
+    for (const auto& call : calls) {
+        Clock::UseManualTime(Clock::Utc() + std::exchange(step, -2 * step));
+        ASSERT_TRUE(call());
+        RunFor(0.2);
+        const JusticeState& stored = Role().State();
+        EXPECT_NEAR(std::max(stored.wantedUntil, stored.detainedUntil) - JusticeState::Now(),
+                    Role().WantedSeconds() + Role().CustodySeconds(), 1);
+    }
+    EXPECT_NEAR(Role().CustodySeconds(), 120 - 22, 3);
 
     Leave();
     Clock::UseManualTime(Clock::Utc() - 86'400);
     Host();
     EXPECT_NEAR(Role().CustodySeconds(), 118, 2);
     Clock::UseManualTime(Clock::Utc() - 3'600);
-    Await([&] { return !Role().Detained(); }, 98);
+    Await([&] { return !Role().Detained(); }, 121);
 }
 
 TEST_F(CityRoleTest, ACaseThatMakesNoSenseIsDroppedAndTheCharacterLoads)

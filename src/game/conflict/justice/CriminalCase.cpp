@@ -1,12 +1,12 @@
 #include "game/conflict/justice/CriminalCase.h"
 
 #include "engine/core/Guid.h"
-#include "game/conflict/Countdown.h"
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/justice/CivicLocations.h"
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "game/shared/StoredTime.h"
 
 #include <algorithm>
 
@@ -18,16 +18,17 @@ constexpr int64_t LawyerFee = 20'000;
 /// Time for the detainee's client to load the prison before it is looked for again.
 constexpr double ConfinementSeconds = 8;
 
-double UnscaledTimeOf(int64_t unixTime)
+int SecondsLeft(int64_t until)
 {
-    return Clock::Unscaled() +
-           static_cast<double>(std::max<int64_t>(0, unixTime - JusticeState::Now()));
+    return static_cast<int>(std::max<int64_t>(0, until - SteadySeconds()));
 }
 
-/// Changes only when the host's clock is set.
-double UtcOfStart()
+JusticeState Moved(JusticeState state, int64_t seconds)
 {
-    return Clock::Utc() - Clock::Real();
+    for (int64_t* time :
+         {&state.wantedUntil, &state.detainedUntil, &state.bookingUntil, &state.reviewAt})
+        *time += *time > 0 ? seconds : 0;
+    return state;
 }
 
 } // namespace
@@ -60,67 +61,46 @@ std::string CriminalCase::Summary() const
 
 void CriminalCase::Load(const JusticeState& stored)
 {
-    initial = JusticeState::Valid(stored) ? stored : JusticeState();
+    kept = JusticeState::Valid(stored) ? stored : JusticeState();
+    // A case with more time left than it can have is from before the clock was put back.
+    const int term = JusticeState::BookingSeconds + JusticeState::Sentence(kept.charges);
+    const int longest = kept.detainedUntil > 0 ? term : WantedSecondsFor(GameOffence::Bank);
+    const int64_t left = std::max(kept.wantedUntil, kept.detainedUntil) - JusticeState::Now();
+    kept = Moved(kept, std::min<int64_t>(0, longest - left) - ClockStep());
+    restoredCustody = kept.detainedUntil > 0;
 }
 
 void CriminalCase::Start()
 {
-    record.Set(std::exchange(initial, {}));
-    startedAt = UtcOfStart();
-    // A case with more time left than it can have is from before the clock was put back.
-    const int term = JusticeState::BookingSeconds + JusticeState::Sentence(record->charges);
-    const int longest = record->detainedUntil > 0 ? term : WantedSecondsFor(GameOffence::Bank);
-    const int64_t left = std::max(record->wantedUntil, record->detainedUntil) - JusticeState::Now();
-    MoveTimes(std::min<int64_t>(0, longest - left));
-
-    wantedUntil = UnscaledTimeOf(record->wantedUntil);
-    custodyUntil = UnscaledTimeOf(record->detainedUntil);
-    stolen = record->stolen;
-    restoredCustody = record->detainedUntil > 0;
     RefreshCountdowns();
+    record.Set(InUnixTime());
 }
 
 void CriminalCase::RefreshCountdowns()
 {
-    wanted.Set(SecondsUntil(wantedUntil));
-    custody.Set(SecondsUntil(custodyUntil));
-    if (WantedSeconds() == 0)
-        stolen = 0;
+    wanted.Set(SecondsLeft(kept.wantedUntil));
+    custody.Set(SecondsLeft(kept.detainedUntil));
 }
 
-void CriminalCase::MoveTimes(int64_t seconds)
+JusticeState CriminalCase::InUnixTime() const
 {
-    record.Edit([seconds](JusticeState& state) {
-        for (int64_t* time :
-             {&state.wantedUntil, &state.detainedUntil, &state.bookingUntil, &state.reviewAt})
-            *time += *time > 0 ? seconds : 0;
-    });
-}
-
-void CriminalCase::FollowClock()
-{
-    const double step = UtcOfStart() - startedAt;
-    if (std::abs(step) < 1)
-        return;
-    startedAt += step;
-    MoveTimes(std::llround(step));
-    suspect.Changed.Raise();
+    // Wanted time without a charge would make a record that cannot be loaded again.
+    return kept.charges == 0 ? JusticeState() : Moved(kept, ClockStep());
 }
 
 void CriminalCase::Tick()
 {
-    FollowClock();
+    if (kept.detainedUntil == 0 && SecondsLeft(kept.wantedUntil) == 0)
+        kept = {};
     RefreshCountdowns();
-    if (record->detainedUntil <= 0) {
-        if (record->charges != 0 && WantedSeconds() == 0)
-            SaveTimers();
+    if (record.Value() != InUnixTime())
+        SaveTimers();
+    if (kept.detainedUntil == 0)
         return;
-    }
 
-    const int64_t now = JusticeState::Now();
-    if (now >= record->detainedUntil)
+    if (!suspect.Detained())
         return Release();
-    if (record->reviewAt > 0 && now >= record->reviewAt)
+    if (kept.reviewAt > 0 && SteadySeconds() >= kept.reviewAt)
         ReviewDefense(nullptr);
     if (nextConfinement.Ready() && (restoredCustody || !CivicLocations::InYard(suspect.Position())))
         SendToCell();
@@ -128,13 +108,8 @@ void CriminalCase::Tick()
 
 void CriminalCase::SaveTimers()
 {
-    JusticeState next = record.Value();
-    const int wantedSeconds = SecondsUntil(wantedUntil);
-    next.wantedUntil = wantedSeconds > 0 ? JusticeState::Now() + wantedSeconds : 0;
-    next.stolen = stolen;
-    // Wanted time without a charge would make a record that cannot be loaded again.
-    const bool open = next.charges != 0 && (next.detainedUntil != 0 || next.wantedUntil != 0);
-    record.Set(open ? std::move(next) : JusticeState());
+    RefreshCountdowns();
+    record.Set(InUnixTime());
     suspect.Changed.Raise();
 }
 
@@ -162,44 +137,36 @@ bool CriminalCase::RecordContractOffence(int64_t pickedAt)
 
 void CriminalCase::Charge(GameOffence offence, int wantedSeconds)
 {
-    record.Edit([&](JusticeState& state) {
-        if (state.charges == 0)
-            state.caseId = Guid::New().ToCompactString();
-        state.charges |= static_cast<int32_t>(offence);
-    });
+    if (kept.charges == 0)
+        kept.caseId = Guid::New().ToCompactString();
+    kept.charges |= static_cast<int32_t>(offence);
     RaiseWanted(wantedSeconds);
     suspect.CancelArmy();
 }
 
 void CriminalCase::RaiseWanted(int seconds)
 {
-    wantedUntil = std::max(wantedUntil, Clock::Unscaled() + seconds);
-    RefreshCountdowns();
+    kept.wantedUntil = std::max(kept.wantedUntil, SteadySeconds() + seconds);
     SaveTimers();
 }
 
 bool CriminalCase::Arrest()
 {
-    if (!suspect.IsServer() || !suspect.CanAct() || WantedSeconds() < 1 || record->charges == 0)
+    if (!suspect.IsServer() || !suspect.CanAct() || WantedSeconds() < 1 || kept.charges == 0)
         return false;
     suspect.CancelOnServer();
     suspect.CancelArmy();
     suspect.DropLootOnServer();
 
-    FollowClock();
-    const int64_t bookingUntil = JusticeState::Now() + JusticeState::BookingSeconds;
-    record.Set({.caseId = record->caseId,
-                .charges = record->charges,
-                .detainedUntil = bookingUntil + JusticeState::Sentence(record->charges),
-                .bookingUntil = bookingUntil});
-    wantedUntil = 0;
-    custodyUntil = UnscaledTimeOf(record->detainedUntil);
-
     // What has been spent is forgiven.
     NetworkWallet& wallet = suspect.Require<NetworkWallet>();
-    std::ignore = wallet.SpendOnServer(std::min(wallet.BalanceKopeks(), stolen));
+    std::ignore = wallet.SpendOnServer(std::min(wallet.BalanceKopeks(), kept.stolen));
 
-    RefreshCountdowns();
+    const int64_t bookingUntil = SteadySeconds() + JusticeState::BookingSeconds;
+    kept = {.caseId = kept.caseId,
+            .charges = kept.charges,
+            .detainedUntil = bookingUntil + JusticeState::Sentence(kept.charges),
+            .bookingUntil = bookingUntil};
     SaveTimers();
     SendToCell();
     suspect.Tell(
@@ -216,12 +183,10 @@ void CriminalCase::SendToCell()
 
 bool CriminalCase::RequestDefense()
 {
-    if (!suspect.IsServer() || !suspect.Detained() || record->defenseUsed || record->reviewAt > 0)
+    if (!suspect.IsServer() || !suspect.Detained() || kept.defenseUsed || kept.reviewAt > 0)
         return false;
-    FollowClock();
-    record.Edit(
-        [](JusticeState& state) { state.reviewAt = JusticeState::Now() + DutyLawyerDelaySeconds; });
-    suspect.Changed.Raise();
+    kept.reviewAt = SteadySeconds() + DutyLawyerDelaySeconds;
+    SaveTimers();
     suspect.Tell(
         "Защита запрошена. Дежурный юрист поможет бесплатно, даже если адвокаты не в сети.");
     return true;
@@ -239,16 +204,12 @@ bool CriminalCase::ReviewDefense(const Ref<NetworkCityRole>& lawyer)
     if (!suspect.IsServer() || !suspect.DefensePending() || (lawyer && !MayDefend(*lawyer)))
         return false;
 
-    record.Edit([](JusticeState& state) {
-        const int cut = std::max(1, JusticeState::Sentence(state.charges) / 4);
-        state.detainedUntil =
-            std::max({JusticeState::Now() + 1, state.bookingUntil, state.detainedUntil - cut});
-        state.reviewAt = 0;
-        state.defenseUsed = true;
-    });
-    custodyUntil = UnscaledTimeOf(record->detainedUntil);
-    RefreshCountdowns();
-    suspect.Changed.Raise();
+    const int cut = std::max(1, JusticeState::Sentence(kept.charges) / 4);
+    kept.detainedUntil =
+        std::max({SteadySeconds() + 1, kept.bookingUntil, kept.detainedUntil - cut});
+    kept.reviewAt = 0;
+    kept.defenseUsed = true;
+    SaveTimers();
 
     if (lawyer) {
         lawyer->Require<NetworkWallet>().CreditOnServer(LawyerFee);
@@ -262,12 +223,10 @@ bool CriminalCase::ReviewDefense(const Ref<NetworkCityRole>& lawyer)
 
 void CriminalCase::Release()
 {
-    record.Set({});
+    kept = {};
     restoredCustody = false;
-    wantedUntil = custodyUntil = 0;
     suspect.role.Set(CityRole::Citizen);
-    RefreshCountdowns();
-    suspect.Changed.Raise();
+    SaveTimers();
     suspect.TransferCivic(CivicLocations::Release);
     suspect.Tell(
         "Срок завершён. Вы свободны. Вещи возвращены; похищенные деньги изъяты при задержании.");

@@ -9,7 +9,8 @@ namespace Zolvan {
 class NetworkCityRole;
 
 /// A player's way from offence through wanted time, arrest, booking and sentence to release.
-/// The record holds Unix times; the countdowns run on the server's own clock, rebuilt from it.
+/// The server keeps it in `SteadySeconds`, so setting the host's clock moves none of its ends. The
+/// record tells everyone, and the stored character, the same in Unix seconds.
 class CriminalCase {
 public:
     explicit CriminalCase(NetworkCityRole& suspect);
@@ -31,7 +32,7 @@ public:
     bool RecordOffence(GameOffence offence);
     bool RecordContractOffence(int64_t pickedAt);
     void RaiseWanted(int seconds);
-    void AddStolen(int64_t kopeks) { stolen += kopeks; }
+    void AddStolen(int64_t kopeks) { kept.stolen += kopeks; }
     bool Arrest();
     bool RequestDefense();
     bool ReviewDefense(const Ref<NetworkCityRole>& lawyer);
@@ -43,9 +44,7 @@ private:
 
     void Charge(GameOffence offence, int wantedSeconds);
     void RefreshCountdowns();
-    void MoveTimes(int64_t seconds);
-    /// Keeps the case as long as it was when the host's clock is set.
-    void FollowClock();
+    JusticeState InUnixTime() const;
     void SendToCell();
     bool MayDefend(const NetworkCityRole& lawyer) const;
 
@@ -54,14 +53,9 @@ private:
     Replicated<int> custody;
     Replicated<JusticeState> record;
 
-    JusticeState initial;
-    int64_t stolen = 0; ///< Kopeks, in this wanted period.
+    JusticeState kept; ///< In `SteadySeconds`.
     /// A detainee who comes back goes to the cell, wherever they spawned.
     bool restoredCustody = false;
-    double startedAt = 0; ///< UTC of the process's start, by the clock as it was last seen.
-    // Unscaled times.
-    double wantedUntil = 0;
-    double custodyUntil = 0;
     Cooldown nextConfinement;
 };
 
