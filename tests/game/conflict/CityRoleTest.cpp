@@ -225,10 +225,43 @@ TEST_F(CityRoleTest, AnOfficerArrestsOnlyTheWantedAndALawyerIsPaidForOneDefence)
     EXPECT_FALSE(Role().BeginOnServer(suspect.NetObject())) << "No defence was asked for";
     ASSERT_TRUE(suspect.RequestDefenseOnServer());
     const int64_t fullTerm = suspect.State().detainedUntil;
+    RunFor(19);
     Work(suspect);
     EXPECT_EQ(suspect.State().detainedUntil, fullTerm - 75);
     EXPECT_EQ(Balance(), 20'000);
     EXPECT_FALSE(Role().BeginOnServer(suspect.NetObject()));
+}
+
+TEST_F(CityRoleTest, NoLawyerKeepsADefenceWaiting)
+{
+    Host();
+    Hover(CivicLocations::LegalDesk);
+    ASSERT_TRUE(Role().SelectOnServer(CityRole::Lawyer));
+    Hover(CivicLocations::Cell + Vec3::Back * 3);
+    const auto hold = [&] {
+        auto& prisoner = SpawnBystander(CivicLocations::Cell).Require<NetworkCityRole>();
+        EXPECT_TRUE(prisoner.RecordOffenceOnServer(GameOffence::Bank) &&
+                    prisoner.ArrestOnServer() && prisoner.RequestDefenseOnServer());
+        RunFor(19);
+        EXPECT_TRUE(Role().BeginOnServer(prisoner.NetObject()));
+        RunFor(2);
+        EXPECT_TRUE(prisoner.DefensePending());
+        return Ref(prisoner);
+    };
+
+    const Ref<NetworkCityRole> abandoned = hold();
+    Role().CancelOnServer();
+    RunFor(0.2);
+    EXPECT_TRUE(abandoned->State().defenseUsed);
+
+    const Ref<NetworkCityRole> passedOn = hold();
+    const auto startAfresh = [&] {
+        Role().CancelOnServer();
+        Role().BeginOnServer(passedOn->NetObject());
+        return passedOn->State().defenseUsed;
+    };
+    Await(startAfresh, 11);
+    EXPECT_EQ(Balance(), 0);
 }
 
 TEST_F(CityRoleTest, ARobberWhoLeavesClosesTheBankAndStaysWanted)

@@ -4,6 +4,7 @@
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/justice/CivicLocations.h"
 #include "game/conflict/roles/NetworkCityRole.h"
+#include "game/conflict/roles/RoleAction.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "game/shared/StoredTime.h"
@@ -14,6 +15,8 @@ namespace Zolvan {
 namespace {
 
 constexpr int DutyLawyerDelaySeconds = 20;
+/// Enough for the lawyer at work to finish, but not for another who takes over from them.
+constexpr int DutyLawyerPatienceSeconds = 12;
 constexpr int64_t LawyerFee = 20'000;
 /// Time for the detainee's client to load the prison before it is looked for again.
 constexpr double ConfinementSeconds = 8;
@@ -100,7 +103,7 @@ void CriminalCase::Tick()
 
     if (!suspect.Detained())
         return Release();
-    if (kept.reviewAt > 0 && SteadySeconds() >= kept.reviewAt)
+    if (DutyLawyerDue())
         ReviewDefense(nullptr);
     if (nextConfinement.Ready() && (restoredCustody || !CivicLocations::InYard(suspect.Position())))
         SendToCell();
@@ -190,6 +193,12 @@ bool CriminalCase::RequestDefense()
     suspect.Tell(
         "Защита запрошена. Дежурный юрист поможет бесплатно, даже если адвокаты не в сети.");
     return true;
+}
+
+bool CriminalCase::DutyLawyerDue() const
+{
+    const int patience = suspect.action->Claimed() ? DutyLawyerPatienceSeconds : 0;
+    return kept.reviewAt > 0 && SteadySeconds() >= kept.reviewAt + patience;
 }
 
 bool CriminalCase::MayDefend(const NetworkCityRole& lawyer) const

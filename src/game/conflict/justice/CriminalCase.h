@@ -46,6 +46,7 @@ private:
     void RefreshCountdowns();
     JusticeState InUnixTime() const;
     void SendToCell();
+    bool DutyLawyerDue() const;
     bool MayDefend(const NetworkCityRole& lawyer) const;
 
     NetworkCityRole& suspect;

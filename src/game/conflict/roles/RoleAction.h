@@ -19,6 +19,8 @@ public:
     NetworkObjectTarget Nearest() const;
 
     // On the server.
+    /// Whether somebody is acting on this player.
+    bool Claimed() const { return static_cast<bool>(claimedBy); }
     bool ValidTarget(const Ref<NetworkObject>& object) const;
     bool Begin(const Ref<NetworkObject>& object);
     void Cancel();
