@@ -379,7 +379,8 @@ void NetworkLifestyle::LimitWaits()
 void NetworkLifestyle::ShowSobriety()
 {
     const auto known = sobriety.find(characterIdentity);
-    soberAt.Set(known == sobriety.end() ? 0 : known->second + ClockStep());
+    const bool drunk = known != sobriety.end() && known->second > SteadySeconds();
+    soberAt.Set(drunk ? known->second + ClockStep() : 0);
 }
 
 } // namespace Zolvan
