@@ -16,6 +16,13 @@ float nearness(vec2 point)
     return mix(1.0 / nearClip, 1.0 / farClip, texture(secondTexture, point).r);
 }
 
+// How far the depth buffer bends away from the eye on both sides of this point.
+float bendAlong(vec2 reach)
+{
+    float middle = texture(secondTexture, uv).r;
+    return (texture(secondTexture, uv - reach).r - middle) + (texture(secondTexture, uv + reach).r - middle);
+}
+
 // In the camera's own frame.
 vec3 surfaceAt(ivec2 texel, vec2 size)
 {
@@ -81,15 +88,16 @@ void main()
 {
     vec2 size = vec2(textureSize(secondTexture, 0));
     vec2 reach = max(floor(size.y / 720.0), 1.0) / size;
-    float middle = nearness(uv);
-    float bendX = 2.0 * middle - nearness(uv - vec2(reach.x, 0)) - nearness(uv + vec2(reach.x, 0));
-    float bendY = 2.0 * middle - nearness(uv - vec2(0, reach.y)) - nearness(uv + vec2(0, reach.y));
+    float bend = max(bendAlong(vec2(reach.x, 0)), bendAlong(vec2(0, reach.y)));
 
     // Only the nearer side of an edge is inked.
-    float bend = max(bendX, bendY) / middle;
+    float depth = 1.0 / nearness(uv);
+    bend *= (1.0 / nearClip - 1.0 / farClip) * depth;
     float ink = 0.1 * smoothstep(0.0008, 0.003, bend) + 0.24 * smoothstep(0.008, 0.05, bend);
-    ink *= 1.0 - fogAmount(length(surfaceAt(ivec2(uv * size), size)));
-    ink *= 1.0 - 0.75 * smoothstep(20.0, 110.0, 1.0 / middle);
+    vec2 offset = uv * 2.0 - 1.0;
+    vec2 slant = vec2(dot(cameraRight.xyz, cameraRight.xyz), dot(cameraUp.xyz, cameraUp.xyz));
+    float range = depth * sqrt(1.0 + dot(offset * offset, slant));
+    ink *= (1.0 - fogAmount(range)) * (1.0 - 0.75 * smoothstep(20.0, 110.0, depth));
 
     vec3 color = textureLod(mainTexture, uv, 0.0).rgb;
 #ifdef DETAIL

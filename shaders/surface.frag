@@ -3,6 +3,7 @@
 
 #include "frame.glsl"
 #include "color.glsl"
+#include "noise.glsl"
 #include "air.glsl"
 #include "varyings.glsl"
 #include "lighting.glsl"

@@ -18,7 +18,6 @@ out vec4 result;
 
 void finish(vec3 color, float alpha)
 {
-    float range = length(position);
-    vec3 fogged = applyFog(color, position / range, range);
-    result = vec4(mix(fogged, color * (1.0 - fogAmount(range)), blending.y), mix(1.0, alpha, blending.x));
+    float fog = fogAmount(length(position));
+    result = vec4(mix(color, fogShade(fog) * (1.0 - blending.y), fog), mix(1.0, alpha, blending.x));
 }

@@ -88,8 +88,9 @@ TEST_F(RenderedPixelsTest, EveryShaderLinksWithEachOfItsFeatures)
                 << shader.name << " with features " << std::hex << features;
     };
     for (const Shader& shader : Shader::All())
-        expectLinks(shader, shader.lit ? Lit : Unlit | Detail);
+        expectLinks(shader, shader.lit ? Lit : Unlit | Detail | Dark);
     expectLinks(Programs::ShadowCaster, Unlit, ShadowCaster);
+    expectLinks(Programs::Backdrop, Dark);
     expectLinks(Programs::Copy, Detail);
     expectLinks(Programs::Interface, 0);
 }
@@ -190,6 +191,27 @@ TEST_F(RenderedPixelsTest, FogHidesAFarObjectInTheCloudsAndBelowGroundInTheDark)
     EXPECT_EQ(Seen({-2, 0, 10}), Color32(Red));
     for (const Vec3 far : {Vec3{10, 0, 55}, Vec3{-20, 0, 60}})
         EXPECT_LT(Seen(far).b, 3);
+}
+
+TEST_F(RenderedPixelsTest, AHouseHalfInTheFogHidesTheSunAndTheMoon)
+{
+    camera.clear = CameraClear::Sky;
+    const auto sky = Material::Create("Sky", Shaders::WorldSky);
+    Atmosphere::Current() = {.sky = sky, .fog = true, .fogStart = 20, .fogEnd = 50};
+    const Vec3 body{0, 14, 42};
+    const Vec3 beside{3, 14, 42};
+    auto& light = SceneObject::Create("Light").Add<Light>();
+    light.kind = LightKind::Directional;
+    light.Object().SetRotation(Quat::LookRotation(-body, Vec3::Up));
+
+    MeshRenderer& house = AddBox({0, 10, 42}, {20, 30, 1}, Color::Grey(0.2f));
+    for (const float night : {0, 1}) {
+        sky->SetFloat("_Night", night);
+        house.SetEnabled(false);
+        EXPECT_GT(Seen(body).r, Seen(beside).r + 60) << "at night " << night;
+        house.SetEnabled(true);
+        EXPECT_NEAR(Seen(body).r, Seen(beside).r, 6) << "at night " << night;
+    }
 }
 
 TEST_F(RenderedPixelsTest, ASkinnedLimbIsDrawnWhereItsBakeIs)

@@ -52,7 +52,9 @@ struct FrameUniforms {
     Vec2 shadowTexels;
     float nearClip = 0;
     float farClip = 0;
-    LocalLight lights[MaximumLights];
+    /// A pixel's share of the view.
+    Vec2 pixelSize;
+    alignas(16) LocalLight lights[MaximumLights];
 };
 
 } // namespace Zolvan

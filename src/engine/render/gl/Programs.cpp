@@ -11,8 +11,8 @@ constexpr std::string_view Preamble =
 
 /// In the order of the bits of `Feature`.
 constexpr std::string_view FeatureMacros[] = {
-    "MAIN_TEXTURE", "WORLD_UV",      "MASONRY", "DETAIL",  "BUMP",         "WINDOWS",    "CUTOUT",
-    "SKINNED",      "SHADOW_CASTER", "PLANT",   "WEATHER", "LOCAL_LIGHTS", "SLOT_COLORS"};
+    "MAIN_TEXTURE", "WORLD_UV",      "MASONRY", "DETAIL",  "BUMP",         "WINDOWS",     "CUTOUT",
+    "SKINNED",      "SHADOW_CASTER", "PLANT",   "WEATHER", "LOCAL_LIGHTS", "SLOT_COLORS", "DARK"};
 static_assert(1 << std::size(FeatureMacros) == Feature::End);
 
 /// Appends the file with its `#include "file"` lines replaced by those files.
@@ -77,6 +77,7 @@ Program Link(const Shader& shader, uint32_t features)
     glUniform1i(program.Locate("mainTexture"), Binding::MainTexture);
     glUniform1i(program.Locate("secondTexture"), Binding::SecondTexture);
     glUniform1i(program.Locate("shadowMap"), Binding::ShadowMap);
+    glUniform1i(program.Locate("backdrop"), Binding::Backdrop);
     const GLuint frame = glGetUniformBlockIndex(program.object, "Frame");
     if (frame != GL_INVALID_INDEX)
         glUniformBlockBinding(program.object, frame, Binding::Frame);

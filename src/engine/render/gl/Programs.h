@@ -26,7 +26,9 @@ enum : uint32_t {
     LocalLights = 1 << 11,
     /// With `Skinned`, for `SkinRenderer::singleDraw`.
     SlotColors = 1 << 12,
-    End = 1 << 13,
+    /// Of the sky: the moon and the stars are out.
+    Dark = 1 << 13,
+    End = 1 << 14,
 };
 } // namespace Feature
 
@@ -35,6 +37,7 @@ namespace Binding {
 constexpr int MainTexture = 0;
 constexpr int SecondTexture = 1;
 constexpr int ShadowMap = 2;
+constexpr int Backdrop = 3;
 constexpr int Frame = 0;
 } // namespace Binding
 
@@ -70,6 +73,7 @@ struct Program {
 class Programs {
 public:
     static constexpr Shader ShadowCaster{"Shadow caster", "mesh.vert", "shadow.frag"};
+    static constexpr Shader Backdrop{"Backdrop", "screen.vert", "sky.frag", "BACKDROP"};
     static constexpr Shader Copy{"Copy", "screen.vert", "copy.frag"};
     static constexpr Shader Interface{"Interface", "overlay.vert", "overlay.frag"};
 

@@ -57,6 +57,7 @@ void ViewRenderer::Draw(const Camera& camera, const RenderTarget& target)
         // A view into a texture shows a model on its own, with nothing for shadows to fall on.
         shadows.Fit(view, lighting.SunCastsShadows() && !camera.target, frame);
         draws.Build(visible, view, lighting, shadows, frame);
+        frame.pixelSize = {1.0f / target.Width(), 1.0f / target.Height()};
     }
     glBindBufferBase(GL_UNIFORM_BUFFER, Binding::Frame, frameBlock);
     glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_DYNAMIC_DRAW);
@@ -67,6 +68,9 @@ void ViewRenderer::Draw(const Camera& camera, const RenderTarget& target)
         draws.DrawShadows(i, shadows.Cascades()[i].projection);
     }
 
+    const uint32_t skyFeatures = frame.night > 0.6f ? Feature::Dark : 0;
+    if (frame.fogScale > 0 && frame.fogStart < frame.farClip)
+        DrawBackdrop(target, skyFeatures);
     target.Bind();
     shadows.BindForReading();
     glDepthMask(GL_TRUE);
@@ -76,7 +80,7 @@ void ViewRenderer::Draw(const Camera& camera, const RenderTarget& target)
     draws.DrawOpaque();
     if (camera.clear == CameraClear::Sky) {
         glEnable(GL_DEPTH_TEST);
-        CoverView(*Shader::Find(Shaders::WorldSky));
+        CoverView(*Shader::Find(Shaders::WorldSky), skyFeatures);
     }
     draws.DrawBlended();
     target.Resolve(camera.depth || camera.depthAndNormals);
@@ -101,6 +105,18 @@ void ViewRenderer::Show(const Camera& camera, const RenderTarget& picture, GLuin
     if (rich)
         glGenerateMipmap(GL_TEXTURE_2D);
     CoverView(effect ? camera.postEffect->GetShader() : Programs::Copy, rich ? Feature::Detail : 0);
+}
+
+void ViewRenderer::DrawBackdrop(const RenderTarget& target, uint32_t skyFeatures)
+{
+    constexpr int Reduction = 8; // Clouds are soft, and without a GPU they are dear.
+    backdrop.Resize(target.Width() / Reduction + 1, target.Height() / Reduction + 1, 0);
+    backdrop.Bind();
+    glDisable(GL_DEPTH_TEST);
+    CoverView(Programs::Backdrop, skyFeatures);
+    glActiveTexture(GL_TEXTURE0 + Binding::Backdrop);
+    glBindTexture(GL_TEXTURE_2D, backdrop.ColorTexture());
+    glActiveTexture(GL_TEXTURE0);
 }
 
 void ViewRenderer::CoverView(const Shader& shader, uint32_t features)

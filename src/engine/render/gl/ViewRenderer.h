@@ -21,6 +21,7 @@ public:
 
 private:
     void Gather(const CameraView& view);
+    void DrawBackdrop(const RenderTarget& target, uint32_t skyFeatures);
     void CoverView(const Shader& shader, uint32_t features = 0);
 
     GpuAssets& assets;
@@ -31,6 +32,8 @@ private:
     ViewLighting lighting;
     ShadowMap shadows;
     DrawList draws;
+    /// The sky that the fog fades into, at a fraction of the view's size.
+    RenderTarget backdrop;
     GlObject frameBlock{GlObject::Kind::Buffer};
     /// For the triangle that covers the view, which has no vertex data.
     GlObject emptyLayout{GlObject::Kind::VertexArray};
