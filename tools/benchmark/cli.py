@@ -17,6 +17,7 @@ GROUPS = {
     "frame": (client.frame, "frame"),
     "streaming": (client.streaming, "streaming"),
     "memory": (client.memory, "streaming"),
+    "drawing": (client.drawing, "frame"),
     "views": (client.views, "frame"),
 }
 

@@ -35,6 +35,13 @@ def views(stage):
         yield reported(client, f"{view.name}_beautiful_draws", "calls")
 
 
+def drawing(stage):
+    client = _play(stage, "drawing", gl=True,
+                   env={"ZOLVAN_DRAW": "small", "LIBGL_ALWAYS_SOFTWARE": 1})
+    yield reported(client, "plaza_drawing", "ms")
+    yield reported(client, "club_drawing", "ms", 61)
+
+
 def streaming(stage):
     client = _play(stage, "time", gl=True)
     yield reported(client, "tile_build", "ms", 100)

@@ -1,3 +1,4 @@
+#include "content/economy/Catalogs.h"
 #include "content/kit/Materials.h"
 #include "content/people/Citizens.h"
 #include "content/people/Cloths.h"
@@ -31,7 +32,8 @@ Vec3 ToPoint(const std::vector<float>& xyz)
 }
 
 /// A client with a graphics device. In mode "frame" it measures what its frames cost the processor;
-/// in mode "views", what is drawn from the viewpoints listed in ZOLVAN_BENCH_VIEWPOINTS.
+/// in mode "views", what is drawn from the viewpoints listed in ZOLVAN_BENCH_VIEWPOINTS; and in
+/// mode "drawing", what a whole frame costs where there is no GPU.
 class FrameProbe final : public Probe {
     Routine Script() override
     {
@@ -41,6 +43,8 @@ class FrameProbe final : public Probe {
         co_await AwaitStreaming();
         if (mode == "views")
             co_return co_await MeasureViews();
+        if (mode == "drawing")
+            co_return co_await MeasureDrawing();
 
         Report("join", joinSeconds);
         co_await MeasurePlaza();
@@ -140,6 +144,60 @@ class FrameProbe final : public Probe {
         Report(fmt::format("{}_{}_triangles", view.name, presetName),
                double(Graphics::LastFrame().triangles));
         Report(fmt::format("{}_{}_draws", view.name, presetName), Graphics::LastFrame().drawCalls);
+    }
+
+    Routine MeasureDrawing()
+    {
+        player->characterController->SetEnabled(false);
+        co_await MeasureDrawing("plaza_drawing", {-9, 1.8, -62}, {0, 17, 20});
+        const CityVenue& club = CityVenues()->venues.front();
+        co_await MeasureDrawing("club_drawing", club.Exit() + Vec3::Up * 1.6f, club.Counter());
+    }
+
+    /// The live frames must be drawn. A fixed calculation takes turns with them, and the figure is
+    /// scaled to a machine on which that takes its usual time: so neither a slower processor nor
+    /// other work on the same one counts.
+    Routine MeasureDrawing(std::string_view figure, Vec3 eye, Vec3 target)
+    {
+        constexpr int Rounds = 25;
+        constexpr double SampleSeconds = 0.4;
+        constexpr double UsualYardstickMs = 60;
+
+        player->Object().SetPosition(eye + Vec3::Down * 2);
+        const OnExit framed = Frame(eye, target);
+        co_await AwaitStreaming();
+        co_await RealSeconds(2);
+        std::vector<double> times;
+        for (int round = 0; round < Rounds; ++round) {
+            const double before = YardstickMs();
+            const double startMs = ProcessMs();
+            const int64_t startFrame = Clock::FrameCount();
+            co_await RealSeconds(SampleSeconds);
+            const double frameMs =
+                (ProcessMs() - startMs) / double(Clock::FrameCount() - startFrame);
+            times.push_back(frameMs * 2 * UsualYardstickMs / (before + YardstickMs()));
+        }
+        Report(figure, Median(times));
+    }
+
+    /// The processor time of a calculation that never changes.
+    static double YardstickMs()
+    {
+        constexpr int Steps = 1 << 21;
+        constexpr int Width = 16;
+        const double startMs = ThreadMs();
+        float points[Width];
+        float sums[Width] = {};
+        for (int i = 0; i < Width; ++i)
+            points[i] = 0.1f * float(i);
+        for (int step = 0; step < Steps; ++step) {
+            for (int i = 0; i < Width; ++i) {
+                points[i] *= 3.7f * (1 - points[i] * 0.25f);
+                sums[i] += points[i] / (1.5f + points[i]);
+            }
+        }
+        [[maybe_unused]] volatile float kept = sums[0] + sums[Width - 1];
+        return ThreadMs() - startMs;
     }
 
     static void SetHour(float hour) { Daylight(hour); }

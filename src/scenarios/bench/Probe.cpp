@@ -10,6 +10,13 @@ namespace {
 
 constexpr double WaitSeconds = 60;
 
+double ReadMs(clockid_t clock)
+{
+    timespec time{};
+    clock_gettime(clock, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
 } // namespace
 
 void Probe::Report(std::string_view figure, double value) const
@@ -50,9 +57,12 @@ Routine Probe::AwaitStreaming()
 
 double Probe::ThreadMs()
 {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+    return ReadMs(CLOCK_THREAD_CPUTIME_ID);
+}
+
+double Probe::ProcessMs()
+{
+    return ReadMs(CLOCK_PROCESS_CPUTIME_ID);
 }
 
 Task<double> Probe::MeanFrameMs(double seconds)

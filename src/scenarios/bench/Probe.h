@@ -30,6 +30,9 @@ protected:
     /// does not run on while other processes have the core.
     static double ThreadMs();
 
+    /// Likewise of all threads, the software rasteriser's too.
+    static double ProcessMs();
+
     /// The main thread's mean processor time a frame over that many real seconds.
     static Task<double> MeanFrameMs(double seconds);
 
