@@ -5,10 +5,12 @@
 #include "engine/core/Environment.h"
 #include "engine/core/RecordJson.h"
 #include "engine/physics/Walker.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Primitives.h"
 #include "game/population/citizens/AmbientDistrict.h"
+#include "game/shared/UiKit.h"
 #include "game/world/environment/WorldCalendar.h"
 #include "game/world/environment/WorldClimate.h"
 #include "game/world/graphics/CityGraphics.h"
@@ -154,50 +156,58 @@ class FrameProbe final : public Probe {
         co_await MeasureDrawing("club_drawing", club.Exit() + Vec3::Up * 1.6f, club.Counter());
     }
 
-    /// The live frames must be drawn. A fixed calculation takes turns with them, and the figure is
-    /// scaled to a machine on which that takes its usual time: so neither a slower processor nor
-    /// other work on the same one counts.
+    /// The live frames must be drawn. Frames that hold only plain veils take turns with them, and
+    /// the figure is scaled to a machine on which those take their usual time: so neither a slower
+    /// processor nor other work on the same one counts.
     Routine MeasureDrawing(std::string_view figure, Vec3 eye, Vec3 target)
     {
         constexpr int Rounds = 25;
-        constexpr double SampleSeconds = 0.4;
-        constexpr double UsualYardstickMs = 60;
+        constexpr double UsualVeilMs = 127;
 
         player->Object().SetPosition(eye + Vec3::Down * 2);
         const OnExit framed = Frame(eye, target);
         co_await AwaitStreaming();
-        co_await RealSeconds(2);
+        SceneObject& veils = CreateVeils();
         std::vector<double> times;
         for (int round = 0; round < Rounds; ++round) {
-            const double before = YardstickMs();
-            const double startMs = ProcessMs();
-            const int64_t startFrame = Clock::FrameCount();
-            co_await RealSeconds(SampleSeconds);
-            const double frameMs =
-                (ProcessMs() - startMs) / double(Clock::FrameCount() - startFrame);
-            times.push_back(frameMs * 2 * UsualYardstickMs / (before + YardstickMs()));
+            veils.SetActive(true);
+            const double veilMs = co_await DrawnFrameMs(0);
+            veils.SetActive(false);
+            const double ms = co_await DrawnFrameMs(~0u);
+            times.push_back(ms * UsualVeilMs / veilMs);
         }
+        veils.Destroy();
         Report(figure, Median(times));
     }
 
-    /// The processor time of a calculation that never changes.
-    static double YardstickMs()
+    static SceneObject& CreateVeils()
     {
-        constexpr int Steps = 1 << 21;
-        constexpr int Width = 16;
-        const double startMs = ThreadMs();
-        float points[Width];
-        float sums[Width] = {};
-        for (int i = 0; i < Width; ++i)
-            points[i] = 0.1f * float(i);
-        for (int step = 0; step < Steps; ++step) {
-            for (int i = 0; i < Width; ++i) {
-                points[i] *= 3.7f * (1 - points[i] * 0.25f);
-                sums[i] += points[i] / (1.5f + points[i]);
-            }
-        }
-        [[maybe_unused]] volatile float kept = sums[0] + sums[Width - 1];
-        return ThreadMs() - startMs;
+        constexpr int Veils = 4;
+        SceneObject& veils = SceneObject::Create("BenchmarkVeils");
+        UiKit::Canvas(veils, 1000);
+        for (int i = 0; i < Veils; ++i)
+            UiKit::Fill(UiKit::Cover(veils, "Veil"), Color::Grey(0.5f).WithAlpha(0.1f));
+        return veils;
+    }
+
+    /// The processor time of all threads for a frame in which the camera sees only those layers.
+    Task<double> DrawnFrameMs(uint32_t layers)
+    {
+        const Ref<Camera> view = player->localCamera;
+        const uint32_t layersBefore = std::exchange(view->layerMask, layers & view->layerMask);
+        const CameraClear clearBefore =
+            std::exchange(view->clear, layers == 0 ? CameraClear::SolidColor : CameraClear::Sky);
+        const bool depthBefore = std::exchange(view->depthAndNormals, layers != 0);
+        co_await RealSeconds(0.1);
+        const double startMs = ProcessMs();
+        const int64_t startFrame = Clock::FrameCount();
+        co_await RealSeconds(0.35);
+        const double frames = double(Clock::FrameCount() - startFrame);
+        const double spentMs = ProcessMs() - startMs;
+        view->layerMask = layersBefore;
+        view->clear = clearBefore;
+        view->depthAndNormals = depthBefore;
+        co_return spentMs / frames;
     }
 
     static void SetHour(float hour) { Daylight(hour); }
