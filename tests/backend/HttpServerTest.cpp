@@ -1,5 +1,7 @@
 #include "ServiceTest.h"
 
+#include "backend/storage/Transaction.h"
+
 #include <sys/resource.h>
 
 #include <list>
@@ -135,6 +137,31 @@ TEST_F(HttpServerTest, AStopWaitsForTheLastSavesOfAGameServerThatIsStillThere)
 
     gameServer.reset();
     EXPECT_EQ(stopped.wait_for(2s), std::future_status::ready);
+}
+
+TEST_F(HttpServerTest, ASlowDiskDoesNotEndThatWait)
+{
+    const std::string id = NewCharacter("alsu");
+    const auto save = [&id](int64_t version) {
+        const std::string body = Snapshot(version, 100).dump();
+        return fmt::format("PUT {} HTTP/1.1\r\nX-Game-Server: {}\r\nX-Game-Server-Stays: 1\r\n"
+                           "Content-Length: {}\r\n\r\n{}",
+                           StatePath(id), Credential, body.size(), body);
+    };
+    Caller gameServer(port);
+    gameServer.Write(save(0));
+    ASSERT_TRUE(gameServer.Hears());
+
+    Database database(DatabasePath());
+    std::optional<Transaction> slow(database);
+    gameServer.Write(save(1));
+    const std::future<void> stopped = std::async(std::launch::async, [this] { Stop(); });
+    std::this_thread::sleep_for(1s);
+    slow.reset();
+    ASSERT_TRUE(gameServer.Hears());
+
+    std::this_thread::sleep_for(500ms);
+    EXPECT_EQ(Save(id, Snapshot(2, 100)).status, 200);
 }
 
 TEST_F(HttpServerTest, WithACertificateItSpeaksTlsAndWaitsNoLongerForAHandshake)

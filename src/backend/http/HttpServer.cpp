@@ -197,7 +197,8 @@ struct Connection {
     bool isGuest = false; ///< Whose next request is awaited.
 
     bool IsOpen() const { return socket.is_open(); }
-    bool IsIdle() const { return IsOpen() && deadline; }
+    bool IsCallersTurn() const { return deadline.has_value(); }
+    bool IsIdle() const { return IsOpen() && IsCallersTurn(); }
     void Drop()
     {
         boost::system::error_code ignored;
@@ -253,8 +254,10 @@ private:
         const Time now = Now();
         const bool visited = now < lastProxiedGuest + GuestInterval ||
                              std::ranges::any_of(connections, &Connection::isGuest);
-        if (toldToStop &&
-            (!visited || now > lastChange + FarewellPause || now > *toldToStop + LongestFarewell))
+        // Once a slow disk has taken a change, its guest may bring the next.
+        const bool quiet = now > lastChange + FarewellPause &&
+                           std::ranges::all_of(connections, &Connection::IsCallersTurn);
+        if (toldToStop && (!visited || quiet || now > *toldToStop + LongestFarewell))
             acceptor.close();
     }
 
