@@ -97,23 +97,36 @@ class TableTest(unittest.TestCase):
 
 
 class PrepareTest(unittest.TestCase):
+    def setUp(self):
+        folder = self.enterContext(tempfile.TemporaryDirectory())
+        self.checkout = Path(folder, "my games")
+        shutil.copytree(ROOT / "tools", self.checkout / "tools")
+        (self.checkout / "packages.txt").touch()
+        self.cmake = Path(folder, "cmake")
+        self.env = {**os.environ, "PATH": f"{folder}:{os.environ['PATH']}"}
+
+    def start(self, cmake):
+        self.cmake.write_text("#!/bin/sh\n" + cmake)
+        self.cmake.chmod(0o755)
+        return subprocess.Popen(self.checkout / "tools" / "prepare", env=self.env, text=True,
+                                stdout=subprocess.PIPE)
+
     def test_a_build_that_was_configured_elsewhere_is_configured_anew_with_its_options(self):
-        with tempfile.TemporaryDirectory() as folder:
-            checkout = Path(folder, "my games")
-            shutil.copytree(ROOT / "tools", checkout / "tools")
-            (checkout / "packages.txt").touch()
-            (checkout / "build").mkdir()
-            (checkout / "build" / "build.ninja").touch()
-            cmake = Path(folder, "cmake")
-            cmake.write_text('#!/bin/sh\necho "$@"\n')
-            cmake.chmod(0o755)
-            env = {**os.environ, "PATH": f"{folder}:{os.environ['PATH']}"}
-            for home, fresh in ((checkout, False), (ROOT, True)):
-                (checkout / "build" / "CMakeCache.txt").write_text(
-                    f"CMAKE_HOME_DIRECTORY:INTERNAL={home}\nZOLVAN_GAME_HOST:STRING=city.org\n")
-                output = subprocess.check_output(checkout / "tools" / "prepare", env=env, text=True)
-                self.assertEqual("--fresh" in output, fresh)
-                self.assertEqual("-DZOLVAN_GAME_HOST:STRING=city.org" in output, fresh)
+        build = self.checkout / "build"
+        build.mkdir()
+        (build / "build.ninja").touch()
+        for home, fresh in ((self.checkout, False), (ROOT, True)):
+            (build / "CMakeCache.txt").write_text(
+                f"CMAKE_HOME_DIRECTORY:INTERNAL={home}\nZOLVAN_GAME_HOST:STRING=city.org\n")
+            output, _ = self.start('echo "$@"').communicate()
+            self.assertEqual("--fresh" in output, fresh)
+            self.assertEqual("-DZOLVAN_GAME_HOST:STRING=city.org" in output, fresh)
+
+    def test_two_that_start_at_once_in_a_new_checkout_take_turns(self):
+        both = [self.start("mkdir busy && sleep 0.3 && rmdir busy") for _ in range(2)]
+        for each in both:
+            each.communicate()
+        self.assertEqual([each.returncode for each in both], [0, 0])
 
 
 if __name__ == "__main__":
