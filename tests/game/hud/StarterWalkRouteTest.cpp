@@ -65,5 +65,24 @@ TEST(StarterWalkRouteTest, WhoeverHasARouteKeepsItAlongTheWholeRoad)
     }
 }
 
+TEST(StarterWalkRouteTest, WhoeverTurnsBackRoundACornerIsLedRoundItAgain)
+{
+    const Vec3 goal{-47.5, 0, -365};
+    std::vector<Vec3> route;
+    for (float z = -350; z > -365; z -= 0.3f)
+        ASSERT_TRUE(StarterWalkRoute::TryFollow({-7, 0, z}, goal, route));
+    for (float x = -7; x > -10; x -= 0.3f)
+        ASSERT_TRUE(StarterWalkRoute::TryFollow({x, 0, -365}, goal, route));
+    for (float x = -10; x < -7; x += 0.3f)
+        ASSERT_TRUE(StarterWalkRoute::TryFollow({x, 0, -365}, goal, route));
+    for (float z = -365; z < -350; z += 0.3f) {
+        const Vec3 at{-7, 0, z};
+        ASSERT_TRUE(StarterWalkRoute::TryFollow(at, goal, route));
+        if (z > -360) {
+            EXPECT_LT(Angle((StarterWalkRoute::Ahead(route) - at).Flat(), Vec3::Back), 10) << z;
+        }
+    }
+}
+
 } // namespace
 } // namespace Zolvan

@@ -173,6 +173,11 @@ bool TryFollow(Vec3 from, Vec3 to, std::vector<Vec3>& route)
             joined = closest;
         }
     }
+    // Whoever has turned back is on a pavement behind the line, and perhaps round a corner from it.
+    const Projection own = Project(at);
+    const bool behind = !route.empty() && joined == route[1] && Distance(at, joined) > Reach;
+    if (behind && own.edge >= 0 && Distance(at, own.point) <= Reach)
+        joined = own.point;
     if (!TryBuild(joined.WithY(from.y), to, route))
         return false;
     route.insert(route.begin(), at);
