@@ -65,6 +65,16 @@ TEST(StarterWalkRouteTest, WhoeverHasARouteKeepsItAlongTheWholeRoad)
     }
 }
 
+TEST(StarterWalkRouteTest, WhoeverClimbsOntoACarBesideTheLineFindsItAgain)
+{
+    const Vec3 goal{-47.5, 0, -365};
+    std::vector<Vec3> route;
+    ASSERT_TRUE(StarterWalkRoute::TryFollow({-7, 0, -300}, goal, route));
+    EXPECT_TRUE(StarterWalkRoute::TryFollow({-3, 0, -300}, goal, route));
+    EXPECT_FALSE(StarterWalkRoute::TryFollow({-3, 2.4, -300}, goal, route));
+    EXPECT_TRUE(StarterWalkRoute::TryFollow({-3, 0, -300}, goal, route));
+}
+
 TEST(StarterWalkRouteTest, WhoeverTurnsBackRoundACornerIsLedRoundItAgain)
 {
     const Vec3 goal{-47.5, 0, -365};

@@ -52,6 +52,11 @@ bool InSpawnArea(Vec3 point)
     return point.x >= -12 && point.x <= 10 && point.z >= -85 && point.z <= -45;
 }
 
+bool OnTheGround(Vec3 point)
+{
+    return std::abs(point.y - WalkingHeight) <= HeightTolerance;
+}
+
 /// The closest point of the pavements that are within reach.
 Projection Project(Vec3 point, float reach = Reach)
 {
@@ -127,8 +132,7 @@ private:
 bool TryBuild(Vec3 from, Vec3 to, std::vector<Vec3>& route)
 {
     route.clear();
-    if (std::abs(from.y - WalkingHeight) > HeightTolerance ||
-        std::abs(to.y - WalkingHeight) > HeightTolerance)
+    if (!OnTheGround(from) || !OnTheGround(to))
         return false;
     from.y = to.y = WalkingHeight;
     const Projection start = Project(from);
@@ -162,6 +166,8 @@ float Length(std::span<const Vec3> route)
 
 bool TryFollow(Vec3 from, Vec3 to, std::vector<Vec3>& route)
 {
+    if (!OnTheGround(from))
+        return false;
     const Vec3 at = from.WithY(WalkingHeight);
     Vec3 joined = Project(at, route.empty() ? Reach : KeptReach).point;
     // The line that they follow comes before a nearer pavement, which may lead elsewhere.
@@ -178,7 +184,7 @@ bool TryFollow(Vec3 from, Vec3 to, std::vector<Vec3>& route)
     const bool behind = !route.empty() && joined == route[1] && Distance(at, joined) > Reach;
     if (behind && own.edge >= 0 && Distance(at, own.point) <= Reach)
         joined = own.point;
-    if (!TryBuild(joined.WithY(from.y), to, route))
+    if (!TryBuild(joined, to, route))
         return false;
     route.insert(route.begin(), at);
     return true;

@@ -16,6 +16,7 @@ float Length(std::span<const Vec3> route);
 
 /// Brings the route of somebody who walks up to date, and keeps it some metres beside the
 /// pavements. Its second point is where they are on the line, the first where they really are.
+/// False where it leads no further; whoever is only off the ground finds it again on landing.
 bool TryFollow(Vec3 from, Vec3 to, std::vector<Vec3>& route);
 /// What to head for on such a route: along it rather than onto it, and round a bend from a little
 /// before it.

@@ -47,7 +47,7 @@ void WorkNavigation::OnFrame()
         points.clear();
     status = contract.status;
     nextRefresh.Start(RefreshSeconds);
-    StarterWalkRoute::TryFollow(player->Position(), business->WorkDestination(), points);
+    led = StarterWalkRoute::TryFollow(player->Position(), business->WorkDestination(), points);
 }
 
 bool WorkNavigation::WalksOnContract() const

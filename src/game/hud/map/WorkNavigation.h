@@ -18,7 +18,7 @@ public:
     void Initialize(NetworkPlayer& owner);
 
     const std::vector<Vec3>& Points() const { return points; }
-    bool HasRoute() const { return walking && points.size() > 1; }
+    bool HasRoute() const { return walking && led; }
     float Metres() const;
     /// Where the arrow points: along the route, or without one at the work destination.
     Vec3 DirectionTarget() const;
@@ -30,6 +30,7 @@ private:
     Ref<NetworkPlayer> player;
     Ref<NetworkBusiness> business;
     bool walking = false;
+    bool led = false; ///< By `points`, which reach the player.
     /// Kept over a ride or an outage of the exchange, as the player may go on beside the pavement.
     std::vector<Vec3> points;
     Cooldown nextRefresh;
