@@ -39,7 +39,7 @@ def drawing(stage):
     client = _play(stage, "drawing", gl=True,
                    env={"ZOLVAN_DRAW": "small", "LIBGL_ALWAYS_SOFTWARE": 1})
     yield reported(client, "plaza_drawing", "ms")
-    yield reported(client, "club_drawing", "ms", 65)
+    yield reported(client, "club_drawing", "ms", 60)
 
 
 def streaming(stage):

@@ -162,7 +162,7 @@ class FrameProbe final : public Probe {
     Routine MeasureDrawing(std::string_view figure, Vec3 eye, Vec3 target)
     {
         constexpr int Rounds = 25;
-        constexpr double UsualVeilMs = 127;
+        constexpr double UsualVeilMs = 98;
 
         player->Object().SetPosition(eye + Vec3::Down * 2);
         const OnExit framed = Frame(eye, target);

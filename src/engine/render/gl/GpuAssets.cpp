@@ -172,6 +172,7 @@ void GpuAssets::Bind(Texture& texture, Use use)
         UploadPixels(texture.Pixels(), texture.sampling);
         gpu.revision = texture.revision;
         gpu.baseLevel = 0;
+        gpu.finestLevelOnly = false;
     }
 
     const RenderQuality& quality = RenderQuality::Current();
@@ -182,6 +183,11 @@ void GpuAssets::Bind(Texture& texture, Use use)
         adjustable ? std::min(quality.textureMipLimit, texture.MipCount() - 1) : 0;
     if (std::exchange(gpu.baseLevel, baseLevel) != baseLevel)
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, baseLevel);
+    // The interface looks no further, and without a GPU each of its pixels would pay for more.
+    const bool finestLevelOnly = use == Use::Interface && letters && texture.MipCount() > 1;
+    if (std::exchange(gpu.finestLevelOnly, finestLevelOnly) != finestLevelOnly)
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                        finestLevelOnly ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR);
     const bool anisotropic = adjustable && quality.anisotropicFiltering && mostAnisotropy > 1;
     if (std::exchange(gpu.anisotropic, anisotropic) != anisotropic)
         glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT,

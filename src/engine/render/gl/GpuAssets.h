@@ -29,6 +29,7 @@ struct GpuTexture {
     RenderTarget target;
     uint32_t revision = 0;
     int baseLevel = 0;
+    bool finestLevelOnly = false;
     bool anisotropic = false;
 };
 
