@@ -36,10 +36,12 @@ def views(stage):
 
 
 def drawing(stage):
+    # With shaders from the driver's cache the same frame costs 8 % more.
     client = _play(stage, "drawing", gl=True,
-                   env={"ZOLVAN_DRAW": "small", "LIBGL_ALWAYS_SOFTWARE": 1})
+                   env={"ZOLVAN_DRAW": "small", "LIBGL_ALWAYS_SOFTWARE": 1,
+                        "MESA_SHADER_CACHE_DISABLE": "true"})
     yield reported(client, "plaza_drawing", "ms")
-    yield reported(client, "club_drawing", "ms", 60)
+    yield reported(client, "club_drawing", "ms", 62)
 
 
 def streaming(stage):

@@ -5,12 +5,10 @@
 #include "engine/core/Environment.h"
 #include "engine/core/RecordJson.h"
 #include "engine/physics/Walker.h"
-#include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Primitives.h"
 #include "game/population/citizens/AmbientDistrict.h"
-#include "game/shared/UiKit.h"
 #include "game/world/environment/WorldCalendar.h"
 #include "game/world/environment/WorldClimate.h"
 #include "game/world/graphics/CityGraphics.h"
@@ -156,58 +154,24 @@ class FrameProbe final : public Probe {
         co_await MeasureDrawing("club_drawing", club.Exit() + Vec3::Up * 1.6f, club.Counter());
     }
 
-    /// The live frames must be drawn. Frames that hold only plain veils take turns with them, and
-    /// the figure is scaled to a machine on which those take their usual time: so neither a slower
-    /// processor nor other work on the same one counts.
+    /// The live frames must be drawn. A crowd that is still settling, or a burst of other work on
+    /// the machine, spoils only some of the samples.
     Routine MeasureDrawing(std::string_view figure, Vec3 eye, Vec3 target)
     {
-        constexpr int Rounds = 25;
-        constexpr double UsualVeilMs = 98;
+        constexpr int Samples = 15;
+        constexpr double SampleSeconds = 1;
 
         player->Object().SetPosition(eye + Vec3::Down * 2);
         const OnExit framed = Frame(eye, target);
         co_await AwaitStreaming();
-        SceneObject& veils = CreateVeils();
         std::vector<double> times;
-        for (int round = 0; round < Rounds; ++round) {
-            veils.SetActive(true);
-            const double veilMs = co_await DrawnFrameMs(0);
-            veils.SetActive(false);
-            const double ms = co_await DrawnFrameMs(~0u);
-            times.push_back(ms * UsualVeilMs / veilMs);
+        for (int i = 0; i < Samples; ++i) {
+            const double startMs = ProcessMs();
+            const int64_t startFrame = Clock::FrameCount();
+            co_await RealSeconds(SampleSeconds);
+            times.push_back((ProcessMs() - startMs) / double(Clock::FrameCount() - startFrame));
         }
-        veils.Destroy();
         Report(figure, Median(times));
-    }
-
-    static SceneObject& CreateVeils()
-    {
-        constexpr int Veils = 4;
-        SceneObject& veils = SceneObject::Create("BenchmarkVeils");
-        UiKit::Canvas(veils, 1000);
-        for (int i = 0; i < Veils; ++i)
-            UiKit::Fill(UiKit::Cover(veils, "Veil"), Color::Grey(0.5f).WithAlpha(0.1f));
-        return veils;
-    }
-
-    /// The processor time of all threads for a frame in which the camera sees only those layers.
-    Task<double> DrawnFrameMs(uint32_t layers)
-    {
-        const Ref<Camera> view = player->localCamera;
-        const uint32_t layersBefore = std::exchange(view->layerMask, layers & view->layerMask);
-        const CameraClear clearBefore =
-            std::exchange(view->clear, layers == 0 ? CameraClear::SolidColor : CameraClear::Sky);
-        const bool depthBefore = std::exchange(view->depthAndNormals, layers != 0);
-        co_await RealSeconds(0.1);
-        const double startMs = ProcessMs();
-        const int64_t startFrame = Clock::FrameCount();
-        co_await RealSeconds(0.35);
-        const double frames = double(Clock::FrameCount() - startFrame);
-        const double spentMs = ProcessMs() - startMs;
-        view->layerMask = layersBefore;
-        view->clear = clearBefore;
-        view->depthAndNormals = depthBefore;
-        co_return spentMs / frames;
     }
 
     static void SetHour(float hour) { Daylight(hour); }
