@@ -41,7 +41,7 @@ def drawing(stage):
                    env={"ZOLVAN_DRAW": "small", "LIBGL_ALWAYS_SOFTWARE": 1,
                         "MESA_SHADER_CACHE_DISABLE": "true"})
     yield reported(client, "plaza_drawing", "ms")
-    yield reported(client, "club_drawing", "ms", 62)
+    yield reported(client, "club_drawing", "ms", 60)
 
 
 def streaming(stage):
