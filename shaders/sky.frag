@@ -31,7 +31,7 @@ vec3 addHeavenlyBodies(vec3 color, vec3 direction)
     color = mix(color, vec3(1.0, 0.98, 0.9), fade(0.024, 0.03, fromSun));
 
 #ifdef DARK
-    float dark = smoothstep(0.6, 1.0, night);
+    float dark = smoothstep(0.6, 1.0, night); // ViewRenderer.cpp sets DARK from 0.6 on.
 #ifndef BACKDROP
     color += stars(direction) * dark * smoothstep(0.03, 0.3, direction.y);
 #endif

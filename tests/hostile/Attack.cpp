@@ -113,7 +113,7 @@ void Attack::GoTo(Vec3 place)
 void Attack::SendPose(ByteSpan sample)
 {
     WireWriter packet;
-    WriteMessage(packet, Message::Poses, sample, WireId(Body().Id()));
+    WriteMessage(packet, Message::Pose, sample, WireId(Body().Id()));
     Send(packet.Bytes());
 }
 

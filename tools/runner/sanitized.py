@@ -1,5 +1,4 @@
 """The runs that use the build under ASan and UBSan. Only they pay for building it."""
-import fcntl
 import os
 import re
 import subprocess
@@ -19,12 +18,9 @@ FUZZER_OPTIONS = [
 
 
 def build(target):
-    BUILD.mkdir(exist_ok=True)
-    with open(BUILD / "turn.lock", "w") as turn:
-        fcntl.flock(turn, fcntl.LOCK_EX)
-        if subprocess.call([ROOT / "tools" / "prepare", target],
-                           env={**os.environ, "PRESET": "sanitize"}):
-            raise Failure(f"{target} does not build")
+    if subprocess.call([ROOT / "tools" / "prepare", target],
+                       env={**os.environ, "PRESET": "sanitize"}):
+        raise Failure(f"{target} does not build")
     return BUILD / "bin" / target
 
 

@@ -183,22 +183,24 @@ void Lifecycle::DestroyNow(SceneObject& object)
         return;
     object.RefreshActive();
 
+    // The callbacks may add to the subtree. That ends too: what is new without ever having been
+    // created, and what was moved there like the rest.
     std::vector<Component*> components;
-    object.Visit([&components](SceneObject& member) {
-        member.dying = true;
-        components.insert(components.end(), member.components.begin(), member.components.end());
-    });
-    for (Component* component : components)
-        End(*component);
+    do {
+        components.clear();
+        object.Visit([&components](SceneObject& member) {
+            member.dying = true;
+            std::ranges::copy_if(member.components, std::back_inserter(components),
+                                 [](const Component* component) { return !component->dying; });
+        });
+        for (Component* component : components)
+            End(*component);
+    } while (!components.empty());
 
-    // The callbacks may have added to the subtree: that goes too, without ever having been created.
     object.Visit([](SceneObject& member) {
-        member.dying = true;
         member.Expire();
-        for (Component* component : member.components) {
-            component->dying = true;
+        for (Component* component : member.components)
             component->Expire();
-        }
     });
     object.Unlink();
     deadObjects.push_back(&object);

@@ -43,7 +43,7 @@ class CityEventsSmokeTest final : public ConflictSmokeTest {
         }
         Check(!life->DrinkOnServer(), "NO_DRINK_OUTSIDE_CLUB");
 
-        co_await StandBack(*calls[0], 4);
+        co_await StandBack(calls[0], 4);
         CheckStartRules(*calls[0], *calls[1], *calls[2]);
         co_await PutOutFire(calls[0]);
         co_await WatchAmbulance(calls[1]);
@@ -78,7 +78,7 @@ class CityEventsSmokeTest final : public ConflictSmokeTest {
         co_await UntilPhase(call, Assisting, "FIRE_TRUCK_ARRIVES", 45);
         co_await Shot("fire");
         Check(Role().SelectOnServer(CityRole::Firefighter), "ROLE_FIRE");
-        co_await StandBack(*call, 2);
+        co_await StandBack(call, 2);
 
         const Ref<CityIncident> fire = call->incident;
         const int64_t before = Balance();
@@ -91,7 +91,7 @@ class CityEventsSmokeTest final : public ConflictSmokeTest {
 
     Routine WatchAmbulance(Ref<CityDispatch> call)
     {
-        co_await StandBack(*call, 5);
+        co_await StandBack(call, 5);
         Check(call->StartOnServer(), "MEDICAL_STARTED");
         co_await UntilPhase(call, Assisting, "AMBULANCE_ARRIVES", 45);
         co_await Shot("medical");
@@ -105,7 +105,7 @@ class CityEventsSmokeTest final : public ConflictSmokeTest {
 
     Routine WatchBankAlarm(Ref<CityDispatch> call)
     {
-        co_await StandBack(*call, 4);
+        co_await StandBack(call, 4);
         Check(call->StartOnServer() && call->bank->AlarmActive() && !call->bank->Available(),
               "BANK_ALARM_AND_LOCK");
         co_await UntilPhase(call, Assisting, "POLICE_ARRIVES", 35);
@@ -116,11 +116,11 @@ class CityEventsSmokeTest final : public ConflictSmokeTest {
 
     Routine BreakUpFight(Ref<CityDispatch> call)
     {
-        co_await StandBack(*call, 4);
+        co_await StandBack(call, 4);
         Check(call->StartOnServer(), "CLUB_FIGHT_STARTED");
         co_await Shot("fight");
         Check(Role().SelectOnServer(CityRole::Police), "ROLE_POLICE");
-        co_await StandBack(*call, 2);
+        co_await StandBack(call, 2);
         Check(Role().BeginOnServer(call->incident->NetObject()), "POLICE_BREAKS_FIGHT");
         co_await Until([&] { return !call->incident->Available(); }, "FIGHT_STOPPED", 6);
         Silence(*call);
@@ -161,7 +161,7 @@ class CityEventsSmokeTest final : public ConflictSmokeTest {
         };
         co_await Until([&] { return bool(responding()); }, "SERVER_RANDOM_EVENT", 150);
         const Ref<CityDispatch> call = responding();
-        co_await StandBack(*call, 5);
+        co_await StandBack(call, 5);
         Check(call->Active() && call->incident->Available(), "REPLICATED_EVENT_TARGET");
         co_await Shot("event");
 
@@ -191,9 +191,9 @@ class CityEventsSmokeTest final : public ConflictSmokeTest {
         co_await LeaveVenue("CLUB_EXIT");
     }
 
-    Routine StandBack(const CityDispatch& call, float metres)
+    Routine StandBack(Ref<CityDispatch> call, float metres)
     {
-        return Travel(call.incident->Position() + Vec3::Back * metres);
+        return Travel(call->incident->Position() + Vec3::Back * metres);
     }
 
     Routine UntilPhase(Ref<CityDispatch> call, DispatchPhase phase, std::string label,

@@ -215,7 +215,7 @@ class NetworkHealthSmokeTest final : public SmokeTest {
         co_await Until([&] { return victim->Position().z < -3; });
         co_await Help(victim);
         co_await Until([&] { return Door().IsOpen(); });
-        co_await StandBefore(*victim);
+        co_await StandBefore(victim);
         co_await RefusedRequest(victim, 0.5);
         co_await RefusedRequest(player, 0.5);
         Check(victim->CurrentHealth() == 30 && Health() == 100, "ALIVE_AND_SELF_REJECTED");
@@ -262,9 +262,9 @@ class NetworkHealthSmokeTest final : public SmokeTest {
         co_await PressDisconnect();
     }
 
-    Routine Join(UiButton& button, size_t players)
+    Routine Join(Ref<UiButton> button, size_t players)
     {
-        button.Click();
+        button->Click();
         co_await AwaitPlayers(players);
         health = player->health;
         interactor = player->interactor;
@@ -284,14 +284,14 @@ class NetworkHealthSmokeTest final : public SmokeTest {
         co_await Until([&] { return Door().IsOpen() == toOpen; });
     }
 
-    Routine StandBefore(const NetworkHealth& victim)
+    Routine StandBefore(Ref<NetworkHealth> victim)
     {
-        return Warp(victim.Position() + Vec3::Forward * 1.8f, 180);
+        return Warp(victim->Position() + Vec3::Forward * 1.8f, 180);
     }
 
     Routine Help(Ref<NetworkHealth> victim)
     {
-        co_await StandBefore(*victim);
+        co_await StandBefore(victim);
         const Ref<InteractionView> view = interactor->View();
         Check(view->IsShown() && view->Caption() == "Оказать помощь", "REVIVE_HINT");
         view->ActionButton()->Click();

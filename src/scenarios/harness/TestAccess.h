@@ -27,12 +27,6 @@ struct TestAccess {
     static auto& LocalChatReady(auto& player) { return player.chat->localChatReady; }
     static auto& LocalCityChatReady(auto& player) { return player.chat->localCityChatReady; }
 
-    // World
-
-    // Characters
-
-    // Population
-
     // Economy
     static auto& UseServerRpc(auto& inventory) { return inventory.UseServerRpc; }
     static auto& SelectedEntry(auto& journal) { return journal.selected; }
@@ -50,8 +44,6 @@ struct TestAccess {
     /// Needs `CriminalCase.h`.
     static auto& WantedUntil(auto& role) { return role.justice->kept.wantedUntil; }
     static auto& NoticeUntil(auto& role) { return role.noticeUntil; }
-
-    // HUD
 };
 
 } // namespace Zolvan

@@ -144,9 +144,9 @@ class NetworkDoorSmokeTest final : public SmokeTest {
         StayUp();
     }
 
-    Routine Join(UiButton& button, size_t players)
+    Routine Join(Ref<UiButton> button, size_t players)
     {
-        button.Click();
+        button->Click();
         co_await AwaitPlayers(players);
         interactor = player->interactor;
         door = Single(network->Client().Objects().With<NetworkDoor>());

@@ -296,7 +296,7 @@ TEST_F(NetworkTest, AFloodOfPosesCostsOtherClientsNothing)
     PoseSample{{Vec3::Up, {}}, host.Time(), true, true}.Write(sample);
     WireWriter flood;
     for (int i = 0; i < 100'000; ++i)
-        WriteMessage(flood, Message::Poses, sample.Bytes(), WireId(probe.ObjectId()));
+        WriteMessage(flood, Message::Pose, sample.Bytes(), WireId(probe.ObjectId()));
     server.Receive(flooder, flood.Bytes());
     probe.score.Set(5);
     Settle();

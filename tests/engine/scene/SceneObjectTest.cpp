@@ -97,6 +97,11 @@ TEST_F(SceneObjectTest, AnyCallbackMayDestroyOrDisableAnything)
         [](SceneObject&, Probe& self) { self.Object().DestroyNow(); },
         [](SceneObject&, Probe& self) { self.Object().SetParent(nullptr); },
         [](SceneObject& root, Probe&) { root.CreateChild("Late").Add<Probe>("c"); },
+        [](SceneObject& root, Probe&) {
+            SceneObject& passer = SceneObject::Create("Passer");
+            passer.Add<Probe>("c");
+            passer.SetParent(root);
+        },
     };
     for (const char* trigger :
          {"created", "enabled", "started", "frame", "late", "disabled", "destroyed"}) {

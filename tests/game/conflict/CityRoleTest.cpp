@@ -127,7 +127,6 @@ TEST_F(CityRoleTest, ACaseRunsFromOffenceToReleaseAcrossReconnects)
     EXPECT_EQ(Balance(), 0);
     EXPECT_EQ(Role().CustodySeconds(), 150);
     EXPECT_FALSE(Role().RecordOffenceOnServer(GameOffence::Assault));
-    EXPECT_FALSE(Own<NetworkHealth>().ApplyDamageOnServer(1));
     EXPECT_FALSE(Own<NetworkCombat>().TryAttackOnServer(CombatAction::Shoot, Vec3::Up));
     ASSERT_TRUE(Role().RequestDefenseOnServer());
     const int64_t fullTerm = Role().State().detainedUntil;
@@ -217,6 +216,7 @@ TEST_F(CityRoleTest, AnOfficerArrestsOnlyTheWantedAndALawyerIsPaidForOneDefence)
     ASSERT_TRUE(suspect.RecordOffenceOnServer(GameOffence::Bank));
     Work(suspect);
     EXPECT_TRUE(suspect.InPrison() && CivicLocations::InYard(suspect.Position()));
+    EXPECT_FALSE(suspect.Require<NetworkHealth>().ApplyDamageOnServer(1));
     EXPECT_EQ(Balance(), 0);
 
     Hover(CivicLocations::LegalDesk);

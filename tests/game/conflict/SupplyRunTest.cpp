@@ -55,6 +55,15 @@ TEST_F(SupplyRun, IsHandedInOnFootBesideTheParkedTruck)
     EXPECT_EQ(Own<NetworkWallet>().BalanceKopeks(), 180'000);
 }
 
+TEST_F(SupplyRun, PaysOnlyForATruckThatWasDrivenThere)
+{
+    seat->RequestExit();
+    Await([&] { return !player->InTransport(); });
+    physics->PlaceAtRest({Supply + Vec3::Right * 10, {}});
+    Place(Supply);
+    EXPECT_FALSE(Role().ArmyOnServer(NetworkCityRole::HandIn));
+}
+
 TEST_F(SupplyRun, EndsWhenTheTruckJumps)
 {
     Haul(Supply, 32);

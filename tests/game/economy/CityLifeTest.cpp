@@ -103,6 +103,16 @@ TEST_F(CityLifeTest, TheBartenderStopsAtThreeAndAReconnectIsNoCure)
     EXPECT_EQ(Life().Intoxication(), 0);
 }
 
+TEST_F(CityLifeTest, MealsAreServedAtTheCounter)
+{
+    const int canteen = 1;
+    Visit(canteen);
+    StandAt(CityVenues()->venues[canteen].Exit());
+    EXPECT_FALSE(Life().ApplyOnServer(LifestyleAction::Burger, -1));
+    Place(CityVenues()->venues[canteen].Counter());
+    EXPECT_TRUE(Life().ApplyOnServer(LifestyleAction::Burger, -1));
+}
+
 TEST_F(CityLifeTest, AWorkoutCountsOnlyWhenThePlayerStaysOnTheMat)
 {
     Visit(2);

@@ -141,6 +141,11 @@ TEST_F(Progression, AnImplantIsPaidOnceAndWorksAtHalfWhileItHeals)
     EXPECT_FLOAT_EQ(Growth().WalkMultiplier(), 1.04f);
     EXPECT_EQ(Saved().balance, 20'000);
     EXPECT_EQ(Saved().cyberware, (CyberwareState{.legs = 1, .activeMask = 1}));
+
+    Place(NetworkProgression::CyberClinic + Vec3::Right * 5);
+    EXPECT_FALSE(Growth().TryRecoveryCareOnServer());
+    Place(NetworkProgression::CyberClinic + Vec3::Right);
+    EXPECT_TRUE(Growth().TryRecoveryCareOnServer());
 }
 
 TEST_F(Progression, ImplantsShareTheirPower)

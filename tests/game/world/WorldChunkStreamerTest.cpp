@@ -84,7 +84,7 @@ TEST_F(WorldChunkStreamerTest, WhoeverArrivesWhereSomebodyStandsIsPutAStepBeside
     const auto apart = [this](const NetworkPlayer& other) {
         return FlatDistance(player->Position(), other.Position());
     };
-    AddBox(Island + Vec3(0.8f, 1, 0), {0.1, 2, 40});
+    AddBox(Island + Vec3(0.5f, 1, 0), {0.1, 2, 40});
     AddBox(Island + Vec3(0, -0.2f, -4.7f), {40, 1, 8});
     NetworkPlayer& bystander = SpawnBystander(Island);
     for (const float yaw : {0.0f, 90.0f, 180.0f, 270.0f}) {

@@ -79,7 +79,7 @@ void ClientSession::Handle(Message kind, WireReader& message)
         return client.broadcasts.Deliver(message.Byte(), message, nullptr);
     case Message::Call:
         return RunCall(message);
-    case Message::Poses:
+    case Message::Pose:
         return OnPose(message);
     case Message::Motion:
         return OnMotion(message);

@@ -12,7 +12,7 @@ enum class Message : uint8_t {
     // Either way.
     Broadcast, ///< Broadcast id, record.
     Call,      ///< Object, call, arguments.
-    Poses,     ///< Object, `PoseSample`.
+    Pose,      ///< Object, `PoseSample`.
     // To the server.
     SceneLoaded, ///< Name.
     Ping,        ///< The client's real time.
@@ -68,7 +68,7 @@ inline void WritePose(WireWriter& packet, int objectId, const PoseSample& sample
     static WireWriter encoded;
     encoded.Clear();
     sample.Write(encoded);
-    WriteMessage(packet, Message::Poses, encoded.Bytes(), WireId(objectId));
+    WriteMessage(packet, Message::Pose, encoded.Bytes(), WireId(objectId));
 }
 
 inline int ReadObjectId(WireReader& reader)

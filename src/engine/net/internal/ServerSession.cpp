@@ -157,7 +157,7 @@ void ServerSession::Handle(Peer& peer, Message kind, WireReader& message)
         return server.broadcasts.Deliver(message.Byte(), message, peer.connection);
     case Message::Call:
         return RunCall(peer.connection, message);
-    case Message::Poses:
+    case Message::Pose:
         return TakePose(peer, message);
     case Message::SceneLoaded:
         return OnSceneLoaded(peer, message);

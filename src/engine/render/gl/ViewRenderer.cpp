@@ -68,6 +68,7 @@ void ViewRenderer::Draw(const Camera& camera, const RenderTarget& target)
         draws.DrawShadows(i, shadows.Cascades()[i].projection);
     }
 
+    // From here on sky.frag shows the moon and the stars.
     const uint32_t skyFeatures = frame.night > 0.6f ? Feature::Dark : 0;
     if (frame.fogScale > 0 && frame.fogStart < frame.farClip)
         DrawBackdrop(target, skyFeatures);

@@ -140,7 +140,7 @@ const std::string& GarmentPresentation::Title() const
     return catalog->looks[style].title;
 }
 
-/// The season turns while people are about.
+/// People come in from the cold, and the season turns.
 void GarmentPresentation::OnFrame()
 {
     if (StyleForWeather() != style)

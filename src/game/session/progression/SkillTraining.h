@@ -51,7 +51,7 @@ private:
     WalkCounter walk;
     Cooldown requests;
     Vec3 practiceOrigin;
-    double practiceEnds = 0; ///< Unscaled seconds, like the next.
+    double practiceEnds = 0; ///< Unscaled seconds.
     Cooldown nextRangeShot;
 };
 
