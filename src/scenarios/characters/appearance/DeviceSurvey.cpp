@@ -123,10 +123,6 @@ OnExit RestoringGraphics()
 
 Routine VehicleAppearanceSmokeTest::Survey()
 {
-    travel = {.requestLabel = "SURVEY_TELEPORT",
-              .readyLabel = "SURVEY_STREAMED",
-              .seconds = 60,
-              .settleSeconds = WarmUpSeconds};
     shot = {.path = "survey-{}.png",
             .phoneFile = "survey-{}.png",
             .leadSeconds = 0,
@@ -139,7 +135,13 @@ Routine VehicleAppearanceSmokeTest::Survey()
     for (const Profile& profile : Profiles) {
         CityGraphics::Select(profile.mode, false);
         for (const Area& area : Areas) {
-            co_await Travel(area.position);
+            Check(Stream().DevelopmentTeleportTo(area.position), "SURVEY_TELEPORT");
+            // Where the area cannot be loaded, the player is soon ready too, but back at the spawn.
+            const auto arrived = [&] {
+                return Settled() && Distance(player->Position(), area.position) < 2;
+            };
+            co_await Until(arrived, "SURVEY_STREAMED", 60);
+            co_await Seconds(WarmUpSeconds);
             const OnExit orbiting =
                 Frame(player->Position() + OrbitOffset, player->Position() + LookOffset);
             report.samples.push_back(co_await SampleOrbit(player, area, profile));

@@ -120,9 +120,10 @@ Routine VehicleAppearanceSmokeTest::RunSedan()
     co_await DriveSedan();
     CheckSharedBodies();
 
+    const bool darkByDay = !Lights().HeadlightsOn();
     Daylight(NightHour);
     co_await Seconds(2);
-    Check(car->Require<VehicleLighting>().HeadlightsOn(), "HEADLIGHTS_AT_NIGHT");
+    Check(darkByDay && Lights().HeadlightsOn(), "HEADLIGHTS_AT_NIGHT");
     co_await Capture("night", {4.8, 2.1, 6.1});
     WorldClimate::Active()->ClearPreview();
 }
@@ -145,18 +146,19 @@ Routine VehicleAppearanceSmokeTest::CheckSedanArt()
 
 Routine VehicleAppearanceSmokeTest::DriveSedan()
 {
+    const bool darkWhenParked = !Lights().HeadlightsOn();
     co_await Board("ENTER_REFINED_CAR");
     Check(!player->motor->Enabled() && car->Seat()->occupiedVisual->ActiveSelf(),
           "SEATED_DRIVER_AND_CONTROLS");
     co_await Accelerate(3, 2, "CAR_DRIVES_WITH_NEW_VISUALS");
+    const bool darkWithoutBrake = !Lights().BrakeLightsOn();
     co_await StopVehicle(car, "BRAKES_STOP_CAR", 15);
     co_await Seconds(0.3);
 
-    const VehicleLighting& lights = car->Require<VehicleLighting>();
-    Check(lights.HeadlightsOn(), "HEADLIGHTS_WHILE_DRIVING");
-    Check(lights.BrakeLightsOn(), "BRAKE_LIGHTS_WORK");
-    Check(lights.front.size() == 2 && lights.rear.size() == 2 &&
-              Where(lights.beams, std::mem_fn(&Light::shadows)).empty(),
+    Check(darkWhenParked && Lights().HeadlightsOn(), "HEADLIGHTS_WHILE_DRIVING");
+    Check(darkWithoutBrake && Lights().BrakeLightsOn(), "BRAKE_LIGHTS_WORK");
+    Check(Lights().front.size() == 2 && Lights().rear.size() == 2 &&
+              Where(Lights().beams, std::mem_fn(&Light::shadows)).empty(),
           "BOUNDED_CAR_LIGHTS");
 
     co_await ExitVehicle(car, "EXIT_REFINED_CAR", 12);
@@ -208,27 +210,35 @@ Routine VehicleAppearanceSmokeTest::ReviewModel(std::string id)
     co_await DriveModel(id);
     co_await ProbeDents("FleetDentProbe", id + "_DEFORMATION", id + "_DEFORMATION_RESTORES");
 
+    const bool darkByDay = !Lights().HeadlightsOn();
     Daylight(NightHour);
     co_await Seconds(1);
-    Check(car->Require<VehicleLighting>().HeadlightsOn(), id + "_NIGHT_LIGHTS");
+    Check(darkByDay && Lights().HeadlightsOn(), id + "_NIGHT_LIGHTS");
     co_await Capture(id + "-night", {5.6, 2.8, 7});
 }
 
 Routine VehicleAppearanceSmokeTest::DriveModel(std::string id)
 {
+    const bool darkWhenParked = !Lights().HeadlightsOn();
     co_await Board(id + "_ENTER");
     Check(car->Seat()->occupiedVisual->ActiveSelf() && !player->motor->Enabled(), id + "_DRIVER");
     co_await Accelerate(2, 1.4f, id + "_DRIVES");
+    const bool darkWithoutBrake = !Lights().BrakeLightsOn();
     co_await StopVehicle(car, id + "_BRAKES", 15);
     Check(car->Position().y > -0.15f && car->Object().Up().y > 0.9f, id + "_STAYS_ON_ROAD");
     co_await Seconds(0.4);
-    const VehicleLighting& lights = car->Require<VehicleLighting>();
-    Check(lights.HeadlightsOn() && lights.BrakeLightsOn(), id + "_LIGHTS");
+    Check(darkWhenParked && darkWithoutBrake && Lights().HeadlightsOn() && Lights().BrakeLightsOn(),
+          id + "_LIGHTS");
 
     co_await ExitVehicle(car, id + "_EXIT", 12);
     Check(player->motor->Enabled() && player->characterController->Enabled() &&
               player->Position().y > -0.1f,
           id + "_WALKING_RESTORED");
+}
+
+const VehicleLighting& VehicleAppearanceSmokeTest::Lights() const
+{
+    return car->Require<VehicleLighting>();
 }
 
 Routine VehicleAppearanceSmokeTest::Approach(Vec3 beside, std::string requestLabel,

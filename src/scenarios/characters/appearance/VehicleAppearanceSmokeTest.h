@@ -6,6 +6,7 @@ namespace Zolvan {
 
 class Mesh;
 class NetworkVehicle;
+class VehicleLighting;
 
 /// The cars carry their art, and still drive, light up and dent: the sedan, or the three models of
 /// the fleet. A survey of frame times may follow the sedan.
@@ -22,6 +23,7 @@ class VehicleAppearanceSmokeTest final : public SmokeTest {
     Routine ReviewModel(std::string id);
     Routine DriveModel(std::string id);
 
+    const VehicleLighting& Lights() const;
     Routine Approach(Vec3 beside, std::string requestLabel, std::string readyLabel);
     Routine Board(std::string label);
     Routine Accelerate(double seconds, float metres, std::string label);
