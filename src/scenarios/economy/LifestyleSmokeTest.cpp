@@ -99,8 +99,8 @@ class LifestyleSmokeTest final : public SmokeTest {
     {
         const int64_t cash = Balance();
         const int grams = Body().grams;
-        life->Request(LifestyleAction::Burger);
-        co_await Seconds(1);
+        co_await AskWhenHeard(LifestyleAction::Burger);
+        co_await AwaitSilentRefusal(0.5);
         Check(Balance() == cash, "FOOD_REQUIRES_COUNTER");
 
         co_await Travel(counter, "FOOD_COUNTER");
@@ -161,11 +161,17 @@ class LifestyleSmokeTest final : public SmokeTest {
         co_await Seconds(2.5);
     }
 
-    /// The server's gate is open again by then, so only the action's own break refuses it.
-    Routine RepeatTooSoon(LifestyleAction action)
+    /// The server drops a request that comes too soon after another, unread.
+    Routine AskWhenHeard(LifestyleAction action)
     {
         co_await Seconds(1);
         life->Request(action);
+    }
+
+    /// Only the action's own break refuses it.
+    Routine RepeatTooSoon(LifestyleAction action)
+    {
+        co_await AskWhenHeard(action);
         co_await AwaitRefusal(1, NewNotice(life));
     }
 

@@ -52,6 +52,12 @@ Routine WorkSmokeTest::UntilSaved(std::string label, double seconds)
                  std::move(label), seconds);
 }
 
+Routine WorkSmokeTest::LetServerAct()
+{
+    co_await AwaitSilentRefusal(0.5);
+    co_await Until([this] { return !Business().WorkBusy(); });
+}
+
 Routine WorkSmokeTest::WalkTo(Vec3 goal)
 {
     co_await Walk(goal);

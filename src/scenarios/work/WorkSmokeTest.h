@@ -45,6 +45,10 @@ protected:
     /// On a host: the account service has every change of every character.
     Routine UntilSaved(std::string label, double seconds);
 
+    /// Comes between a click and the check that it asked nothing of the server: whatever it did ask
+    /// has its effect by then.
+    Routine LetServerAct();
+
     /// Walks there, and counts the arrival as a check.
     Routine WalkTo(Vec3 goal);
 

@@ -109,6 +109,7 @@ class DialogueSmokeTest final : public CityTour {
         Check(Says("Центральной"), "DIRECTIONS_REPLY");
         Choose(2);
         Check(Says("журнал"), "CITY_ACTIVITIES_REPLY");
+        co_await AwaitSilentRefusal(0.5);
         Check(Balance() == before && Own<NetworkCourierJob>().State() == CourierState::None,
               "DIALOGUE_DOES_NOT_GRANT_REWARD_OR_JOB");
         co_await Shot("courier");

@@ -132,6 +132,7 @@ class FirstStepsScenario final : public ExchangeScenario {
             Check(Map().IsOpen() && !hud->WorkOpen() && Map().SelectionPosition() &&
                       Distance(*Map().SelectionPosition(), point.XZ()) < 0.1f,
                   fmt::format("BRIEFING_MAP_{}", Text::Flag(delivery)));
+            co_await LetServerAct();
             Check(TrackedTarget() == tracked && !HasContract() && Balance() == balance,
                   "PREVIEW_HAS_NO_GAMEPLAY_MUTATION");
             Map().Close();

@@ -69,7 +69,7 @@ class PersonalJourneyScenario final : public PathScenario {
         co_await TogglePin();
         for (const char* group : Groups)
             co_await CheckGroupLayout(group);
-        FollowActions();
+        co_await FollowActions();
         co_await ReachGoal();
         co_await ClaimReward();
         co_await CheckCards();
@@ -131,9 +131,10 @@ class PersonalJourneyScenario final : public PathScenario {
             });
     }
 
-    void FollowActions()
+    Routine FollowActions()
     {
         FollowActionOf("Карьера");
+        co_await LetServerAct();
         Check(hud->WorkOpen() && !hud->DevelopmentOpen() && !Business().ActiveWork(),
               "CAREER_ACTION_OPENS_BOARD_WITHOUT_ACCEPTING_JOB");
         hud->CloseWork();
@@ -178,6 +179,7 @@ class PersonalJourneyScenario final : public PathScenario {
         Check(hud->DevelopmentOpen(), "HUD_OPENS_SELECTED_PATH");
         ClickInPanel("Тир");
         ClickInPanel(SuggestionButton);
+        co_await LetServerAct();
         Check(Balance() == 0 && ShownButton(hud->DevelopmentView(), RewardButton).interactable,
               "READY_SUGGESTION_OPENS_REWARD_WITHOUT_CLAIMING");
 
