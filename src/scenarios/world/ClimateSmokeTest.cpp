@@ -29,9 +29,10 @@ class ClimateSmokeTest final : public SmokeTest {
         Check(climate && climate->ClimateMaterialCount() > 10 &&
                   climate->surfaceShader->Supported(),
               "CLIMATE_LOADED_SUPPORTED");
-        const float hoursApart =
-            std::remainder(climate->AutomaticClimate().hour - climate->Current().hour, 24.0f);
-        Check(std::abs(hoursApart) < 0.02f, "SHARED_SERVER_CLOCK");
+        constexpr int64_t MoscowOffset = 3 * 3600;
+        const DateTime moscow = DateTime::FromUnix(Clock::UnixSeconds() + MoscowOffset);
+        Check(ShowsHour(climate->AutomaticClimate().hour) && ShowsHour(moscow.HourOfDay()),
+              "SHARED_SERVER_CLOCK");
 
         co_await Travel({360, -14, 440}, "TRAVEL_TO_DISTRICT");
         co_await ShowSeasons();
@@ -109,6 +110,10 @@ class ClimateSmokeTest final : public SmokeTest {
         Check(same != after.end() && same->position.y < chosen.position.y - distance, label);
     }
 
+    bool ShowsHour(double hour) const
+    {
+        return std::abs(std::remainder(climate->Current().hour - hour, 24)) < 0.02;
+    }
     bool Dry() const { return !climate->rain->Playing() && !climate->snow->Playing(); }
 
     Ref<WorldClimate> climate;

@@ -54,6 +54,7 @@ class LivingWeekSmokeTest final : public CityTour {
         Check(Distance(player->Position(), PalaceForecourt) < 2, "WALKED_KREMLIN_TO_PALACE");
 
         climate->ClearPreview();
+        climate->SetPreviewDay(Sunday); // For the departure to end.
         ui->CancelAccountConnection();
         co_await Until([&] { return !climate || !climate->Initialized(); });
         Check(!climate || !climate->CalendarPreviewActive(), "CALENDAR_RESET_ON_DISCONNECT");
