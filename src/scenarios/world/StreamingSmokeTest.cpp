@@ -250,10 +250,7 @@ class StreamingSmokeTest final : public SmokeTest {
                          cost.mostAllocated, cost.longestFrameMs, Memory::AllocatedBytes(),
                          pump->SteadyEvaluationMaxGC(), LoadedChunks().size()));
         if (mode == "capture" && !Environment::Get("ZOLVAN_CAPTURE_DIR").value_or("").empty())
-            co_await Shot(point, {.inCaptureFolder = true,
-                                  .leadSeconds = 0,
-                                  .settleSeconds = 0.5,
-                                  .line = CaptureLine::None});
+            co_await Shot(point, {.inCaptureFolder = true, .leadSeconds = 0, .settleSeconds = 0.5});
     }
 
     void AssertNoDuplicates()

@@ -11,7 +11,7 @@ RUNS = [
     Run("stream-phone", "stream-smoke", "STREAM", 300, [Server(), Phone("RECONNECT_SAFE_SPAWN")]),
     Run("stream-capture", "stream-smoke", "STREAM", 300, gl=True, steps=[
         Server(),
-        Game("capture", reaches="MEASURE road")]),
+        Game("capture", reaches="CAPTURE road")]),
     Run("stream-failure", "stream-smoke", "STREAM", 300, [
         Server(),
         Game("failure", env={"ZOLVAN_FAIL_CHUNK": "Chunk_Background"}, reaches="STREAM_FALLBACK")]),
