@@ -103,7 +103,8 @@ class RecoverySmokeTest final : public ConflictSmokeTest {
         Progress().RequestRecoveryCare();
         co_await Seconds(2);
         co_await TryClinic([this] { Progress().RequestImplant(Legs, true); });
-        Check(Balance() == Savings && Progress().Cyberware().legs == 0, "REMOTE_REQUESTS_REJECTED");
+        Check(Balance() == Savings && Progress().Cyberware().legs == 0 && Health().Injuries().Any(),
+              "REMOTE_REQUESTS_REJECTED");
 
         co_await Travel(
             NetworkProgression::CyberClinic + Vec3{-0.8, 0.12, -0.6},

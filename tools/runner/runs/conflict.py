@@ -5,6 +5,8 @@ from ..steps import Await, Game, Host, Phone, Run, Server, Then, preview, tap
 
 DUEL = ("combat-duel",)
 PISTOL = 3
+BROKEN_ARM = {"fractured": 1, "injuryUntil": int(time.time()) + 86_400}
+"""Something for the clinic to heal, so that it matters when it refuses to."""
 
 
 def observer_folder(stage):
@@ -79,7 +81,8 @@ RUNS = [
         relay_observations]),
     Run("recovery", "recovery-smoke", "RECOVERY", 360, [
         Host(reaches="EXPIRED_DISCONNECT"), Await("RECOVERY_HOST_READY"),
-        Game("client", state=hero(balance=10_000_000), reaches="UI_REHAB_SUCCESS"), Then,
+        Game("client", state=hero(balance=10_000_000, recovery=BROKEN_ARM),
+             reaches="UI_REHAB_SUCCESS"), Then,
         Game("reconnect", player="client", reaches="HALF_BONUS_AFTER_RECONNECT"), Then,
         let_the_days_pass,
         Game("expired", player="client", reaches="FULL_BONUS_AFTER_COMPLETION")]),

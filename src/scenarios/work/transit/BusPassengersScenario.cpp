@@ -18,6 +18,7 @@ constexpr int Bus = 1;
 constexpr const char* StopPrefix = "BUS_TEST_STOP:";
 /// Both players are at the stop well within this time.
 constexpr double HeadStartSeconds = 30;
+constexpr double ArrivalSeconds = 140 + HeadStartSeconds;
 constexpr double LegSeconds = 120;
 
 /// Two players ride bus 1 for one leg; one of them disconnects in its seat and comes back on foot.
@@ -65,11 +66,18 @@ class BusPassengersScenario final : public PassengerScenario {
     Routine Board(int stop)
     {
         co_await Travel(StandAt(stop));
+        const auto open = [&] {
+            return BusNow().stop == stop && CityBusTraffic::BoardingOpen(BusNow());
+        };
+        // Only for its last seconds is the bus near enough, so the host tries in every frame.
+        const auto refusedUntilOpen = [&] {
+            CheckQuietly(open() || !player->TryBoardBusOnServer(Bus),
+                         "MOVING_BUS_CANNOT_BE_BOARDED");
+            return open();
+        };
         if (Hosts())
-            Check(!player->TryBoardBusOnServer(Bus), "MOVING_BUS_CANNOT_BE_BOARDED");
-        co_await Until(
-            [&] { return BusNow().stop == stop && CityBusTraffic::BoardingOpen(BusNow()); },
-            "BUS_ARRIVES_AND_OPENS_DOORS", 140 + HeadStartSeconds);
+            co_await Until(refusedUntilOpen, "MOVING_BUS_CANNOT_BE_BOARDED", ArrivalSeconds);
+        co_await Until(open, "BUS_ARRIVES_AND_OPENS_DOORS", ArrivalSeconds);
         co_await Until([this] { return hud->BusPanelVisible(); }, "MOBILE_BOARD_BUTTON_VISIBLE", 5);
         co_await Seconds(DoorLagSeconds);
         co_await GetOn("BOARD_ACCEPTED_BY_SERVER");
@@ -97,7 +105,10 @@ class BusPassengersScenario final : public PassengerScenario {
 
     Routine CheckStaysAboard()
     {
-        Check(!player->TryBoardBusOnServer(2), "NO_SECOND_BUS_WHILE_SEATED");
+        // The second bus is far away, but this one's door is open beside the player.
+        player->Object().SetPosition(Model().PointToWorld(CityBusVisual::BoardingOffset));
+        Check(!player->TryBoardBusOnServer(2) && !player->TryBoardBusOnServer(Bus),
+              "NO_SECOND_BUS_WHILE_SEATED");
 
         SceneObject& wall = SceneObject::Create("TestBlockedBusExit");
         wall.SetLayer(Layers::Environment);
