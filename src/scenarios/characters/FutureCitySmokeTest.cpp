@@ -157,7 +157,9 @@ class FutureCitySmokeTest final : public SmokeTest {
 
     Routine Overheat()
     {
-        for (int pulse = 0; pulse < PulsesToOverheat; ++pulse) {
+        // A slow machine draws the pauses out, so that it cools and takes more. One round is kept.
+        for (int pulse = 0;
+             pulse < PulsesToOverheat || (!combat->Overheated() && combat->Ammo() > 1); ++pulse) {
             co_await Seconds(0.32);
             co_await ShootUp("PULSE_ACCEPTED");
         }

@@ -176,7 +176,10 @@ class CombatSmokeTest final : public ConflictSmokeTest {
     Routine WinDuel()
     {
         co_await Until(
-            [&] { return RemotePlayer() && Distance(RemotePlayer()->Position(), DuelSpot) < 0.7f; },
+            [this] {
+                return Players().size() == 2 &&
+                       Distance(RemotePlayer()->Position(), DuelSpot) < 0.7f;
+            },
             "ANDROID_READY_FOR_PVP", 100);
         target = RemotePlayer()->Require<NetworkHealth>();
         co_await GoTo(-220.7f);

@@ -71,14 +71,21 @@ class CrowdSmokeTest final : public CityTour {
         Daylight(19);
         Climate().SetPreviewDay(Wednesday);
         co_await Seconds(0.5);
-        const size_t weekday = crowd.Shown().size();
+        const size_t weekday = CountOnFoot(crowd);
         Check(weekday > 0, fmt::format("WEEKDAY_VISIBLE_{}", weekday));
         Check(crowd.WeekendCrowdHidden(), "WEEKDAY_SCHEDULE");
 
         Climate().SetPreviewDay(Saturday);
         co_await Seconds(0.5);
-        const size_t weekend = crowd.Shown().size();
+        const size_t weekend = CountOnFoot(crowd);
         Check(weekend >= weekday, fmt::format("WEEKEND_DENSITY_{}", weekend));
+    }
+
+    /// Scooter riders come and go between two counts.
+    static size_t CountOnFoot(const Residents& crowd)
+    {
+        return crowd.Shown().size() -
+               Where(crowd.Doing(AmbientActivity::Scooter), Residents::IsShown).size();
     }
 
     static Vec3 MiddleOf(const Residents::List& citizens)
