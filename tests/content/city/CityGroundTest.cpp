@@ -254,6 +254,7 @@ TEST_F(CityGround, TheFirstJobsArrowLeadsFromAllOfThePlazaToBothItsGoals)
 {
     constexpr Vec3 Warehouse = BusinessEconomy::Warehouse;
     constexpr float Stride = 0.3f;
+    constexpr float OverLamps = 6;
     for (float z = -60; z > Warehouse.z; z -= 60)
         LoadAt({0, 0, z});
     SceneObject& body = SceneObject::Create("Walker");
@@ -294,6 +295,26 @@ TEST_F(CityGround, TheFirstJobsArrowLeadsFromAllOfThePlazaToBothItsGoals)
     EXPECT_GT(starts, 90);
     follow(Warehouse, 2);
     follow(BusinessEconomy::Shop, 2);
+
+    // Down the street in the middle or on either side, and half-way across to the other.
+    for (const float side : {0.0f, 8.0f, -8.0f}) {
+        walker.Teleport({side, 0.2, -60});
+        route.clear();
+        int strides = 0;
+        for (const Vec2 corner : {Vec2{side, -200}, {-side, -230}, {-side, -350}}) {
+            while (Distance(body.Position().XZ(), corner) > Stride) {
+                const Vec3 at = body.Position();
+                ASSERT_TRUE(strides++ < 1200 && StarterWalkRoute::TryFollow(at, Warehouse, route))
+                    << Shown(at);
+                const Vec3 way = (StarterWalkRoute::Ahead(route) - at).Flat();
+                EXPECT_EQ(FirstHit(at + Vec3::Up * OverLamps, way.Normalized(), way.Length()), "")
+                    << "The arrow points through it at " << Shown(at);
+                const Vec2 left = corner - at.XZ();
+                walker.Move(Vec3::FromXZ(ClampLength(left, Stride), -0.15f));
+            }
+        }
+        follow(Warehouse, 2);
+    }
 }
 
 /// Citizens are solid, and a dragged player does not step round them.

@@ -48,7 +48,7 @@ TEST(StarterWalkRouteTest, ReachesFurtherOnlyInTheSpawnAreaAndNeverOffTheGround)
 TEST(StarterWalkRouteTest, WhoeverHasARouteKeepsItAlongTheWholeRoad)
 {
     for (const float spawn : {-4.0f, 2.0f}) {
-        for (const float lane : {-10.0f, -3.0f, 0.0f, 3.0f}) {
+        for (const float lane : {-10.0f, -3.0f, 0.0f, 3.0f, 7.0f, 11.0f}) {
             std::vector<Vec3> route;
             Vec3 before = Vec3::Back;
             for (float z = -60; z > -340; z -= 0.3f) {

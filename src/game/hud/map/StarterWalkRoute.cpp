@@ -1,5 +1,7 @@
 #include "game/hud/map/StarterWalkRoute.h"
 
+#include "engine/core/Rect.h"
+
 #include <algorithm>
 #include <array>
 
@@ -33,14 +35,16 @@ constexpr Edge Edges[] = {{0, 1, true}, {1, 9}, {9, 10},      {10, 11}, {11, 12}
 constexpr float Reach = 1.3f;
 /// Players appear between and beside the first two pavements, and get a route from there.
 constexpr float SpawnReach = 5;
-/// Whoever has a route keeps it across the whole road that the pavements run beside.
+/// Whoever has a route keeps it this far beside the pavements.
 constexpr float KeptReach = 11;
+/// From house to house, and over the plaza to its far end. The pavements serve all of it.
+constexpr Rect Street = Rect::Between({-13, -420}, {13, -40});
 constexpr float HeightTolerance = 1.5f;
 constexpr float SamePoint = 0.1f;
 /// How far before a bend the arrow begins to lead round it. Tubs and houses stand close to most
-/// bends, but the plaza is open.
+/// bends, but the open plaza is crossed at a slant.
 constexpr float TurnMetres = 3;
-constexpr float PlazaTurnMetres = 10;
+constexpr float PlazaTurnMetres = 40;
 
 // The two snapped ends join the graph behind its own nodes.
 constexpr int Start = std::size(Nodes);
@@ -169,9 +173,11 @@ bool TryFollow(Vec3 from, Vec3 to, std::vector<Vec3>& route)
     if (!OnTheGround(from))
         return false;
     const Vec3 at = from.WithY(WalkingHeight);
-    Vec3 joined = Project(at, route.empty() ? Reach : KeptReach).point;
+    const float reach = Street.Contains(at.XZ()) ? Street.width : Reach;
+    const float kept = std::max(reach, KeptReach);
+    Vec3 joined = Project(at, route.empty() ? reach : kept).point;
     // The line that they follow comes before a nearer pavement, which may lead elsewhere.
-    float nearest = KeptReach;
+    float nearest = kept;
     for (size_t index = 2; index < route.size(); ++index) {
         const Vec3 closest = ClosestOnSegment(at, route[index - 1], route[index]);
         if (Distance(at, closest) < nearest) {
@@ -180,9 +186,9 @@ bool TryFollow(Vec3 from, Vec3 to, std::vector<Vec3>& route)
         }
     }
     // Whoever has turned back is on a pavement behind the line, and perhaps round a corner from it.
-    const Projection own = Project(at);
+    const Projection own = Project(at, reach);
     const bool behind = !route.empty() && joined == route[1] && Distance(at, joined) > Reach;
-    if (behind && own.edge >= 0 && Distance(at, own.point) <= Reach)
+    if (behind && own.edge >= 0 && Distance(at, own.point) <= reach)
         joined = own.point;
     if (!TryBuild(joined, to, route))
         return false;
@@ -195,7 +201,7 @@ Vec3 Ahead(std::span<const Vec3> route)
     Vec3 at = route[1];
     const float turn = at.z < Nodes[1].z ? TurnMetres : PlazaTurnMetres;
     // Further for whoever walks beside the line, or each bend would draw them onto it.
-    const float reach = turn + 2 * Distance(route[0], at);
+    const float reach = turn + std::min(2 * Distance(route[0], at), Street.width);
     float left = reach;
     for (const Vec3 bend : route.subspan(2)) {
         const float leg = Distance(at, bend);
