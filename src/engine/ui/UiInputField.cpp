@@ -19,10 +19,16 @@ constexpr Color SelectionColor{0.3f, 0.7f, 0.9f, 0.35f};
 
 Ref<UiInputField> focusedField;
 
-/// Drops control characters, and all from the first character that `units` has no room for.
+/// Puts a blank for each line break and tab, but none at the end of a copied line. Drops other
+/// control characters, and all from the first character that `units` has no room for.
 std::u32string Acceptable(std::string_view text, int units)
 {
-    std::u32string accepted = Text::Decode(text);
+    std::u32string accepted = Text::Decode(Text::Replace(text, "\r\n", "\n"));
+    while (!accepted.empty() && Text::IsControl(accepted.back()))
+        accepted.pop_back();
+    for (char32_t& character : accepted)
+        if (Text::IsControl(character) && Text::IsWhiteSpace(character))
+            character = U' ';
     std::erase_if(accepted, Text::IsControl);
     return Text::Decode(Text::Left(Text::Encode(accepted), units));
 }

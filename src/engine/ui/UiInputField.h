@@ -27,7 +27,7 @@ public:
     static Ref<UiInputField> Focused();
 
     const std::string& Value() const { return value; }
-    /// Drops control characters and what exceeds the limit; raises `Changed` on a difference.
+    /// Keeps to one line and to the limit; raises `Changed` on a difference.
     void SetValue(std::string_view newValue);
 
     bool IsFocused() const;

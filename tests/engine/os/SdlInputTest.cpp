@@ -73,10 +73,10 @@ TEST_F(SdlInputTest, AShortcutTypesNoLetterOfItsOwn)
     SDL_SetClipboardText(" от\nдома");
     TapWithControl(SDL_SCANCODE_V, "м");
     TapWithControl(SDL_SCANCODE_C, "с");
-    EXPECT_EQ(ValueAfterFrame(), "ключ отдома");
+    EXPECT_EQ(ValueAfterFrame(), "ключ от дома");
 
     TapWithControl(SDL_SCANCODE_A, "ф");
-    EXPECT_EQ(ValueAfterFrame(), "ключ отдома");
+    EXPECT_EQ(ValueAfterFrame(), "ключ от дома");
     Turn(SDL_SCANCODE_BACKSPACE, true);
     EXPECT_EQ(ValueAfterFrame(), "") << "all was selected, though Ctrl was up by the frame's end";
 }

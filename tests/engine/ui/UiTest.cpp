@@ -218,7 +218,7 @@ TEST_F(UiTest, AFieldEditsCyrillicWithinItsLimit)
     std::string submitted;
     field.Submitted.Subscribe(*this, [&](const std::string& value) { submitted = value; });
 
-    Play({"text ignored", "tap 0.5 0.5", "text Да\tмир!", "key Left", "key Backspace", "text Җ"});
+    Play({"text ignored", "tap 0.5 0.5", "text Да\bмир!", "key Left", "key Backspace", "text Җ"});
     EXPECT_EQ(field.Value(), "ДамҖр");
     EXPECT_TRUE(Ui::IsTyping());
     field.masked = true;
@@ -233,6 +233,18 @@ TEST_F(UiTest, AFieldEditsCyrillicWithinItsLimit)
 
     field.SetValue("1234😀");
     EXPECT_EQ(field.Value(), "1234");
+}
+
+TEST_F(UiTest, PastedLinesAndColumnsStayApart)
+{
+    UiInputField& field = Field({500, 250});
+    for (const auto& [pasted, shown] : {std::pair("первая\nвторая\tтретья", "первая вторая третья"),
+                                        {"первая\r\nвторая", "первая вторая"},
+                                        {"a long pass phrase\r\n", "a long pass phrase"}}) {
+        field.SetValue({});
+        field.Type(pasted);
+        EXPECT_EQ(field.Value(), shown);
+    }
 }
 
 TEST_F(UiTest, ALongValueScrollsToKeepTheCaretInView)
