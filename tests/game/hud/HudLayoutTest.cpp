@@ -133,5 +133,30 @@ TEST_F(HudLayoutTest, TheMapIsCoveredAtTheScreensScaleAndKeepsNoMoreThanThat)
     EXPECT_TRUE(tiles.empty());
 }
 
+TEST_F(HudLayoutTest, TheMapNamesTheChosenPlaceAndCutsNoName)
+{
+    CityNavigation& navigation = *hud.Navigation();
+    navigation.Open();
+    const CityMapSurface& map = navigation.Map();
+    for (const Vec2 screen : Screens) {
+        Window::Resize(int(screen.x), int(screen.y));
+        for (const CityMapPlace& place : navigation.Places()) {
+            SCOPED_TRACE(fmt::format("{} on {} x {}", place.title, screen.x, screen.y));
+            navigation.SelectPlace(place);
+            int named = 0;
+            for (const auto& name : map.Object().GetAllInChildren<UiText>()) {
+                const Vec2 size{name->PreferredWidth(), name->PreferredHeight()};
+                const Rect letters = Rect::Around(
+                    name->Frame().position, {std::min(size.x, name->Frame().Extent().x), size.y});
+                const Rect view = map.Frame().LocalRect();
+                EXPECT_TRUE(view.Contains(letters.Min()) && view.Contains(letters.Max()))
+                    << name->text;
+                named += name->text == place.title && letters.Contains({0, letters.Center().y});
+            }
+            EXPECT_EQ(named, 1);
+        }
+    }
+}
+
 } // namespace
 } // namespace Zolvan

@@ -233,6 +233,11 @@ std::optional<Vec2> CityNavigation::SelectionPosition() const
     return selected ? std::optional(selected->position) : std::nullopt;
 }
 
+bool CityNavigation::IsSelected(const CityMapPlace& place) const
+{
+    return selected && selected->title == place.title && selected->position == place.position;
+}
+
 std::optional<Vec2> CityNavigation::TargetPosition() const
 {
     if (journal && journal->Tracked())

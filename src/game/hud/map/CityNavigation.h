@@ -62,6 +62,7 @@ public:
     void ClearWaypoint();
 
     std::optional<Vec2> SelectionPosition() const;
+    bool IsSelected(const CityMapPlace& place) const;
     /// What the journal tracks, or else the courier's goal.
     std::optional<Vec2> TargetPosition() const;
     /// Empty unless the work target is tracked and there is a way to walk to it.

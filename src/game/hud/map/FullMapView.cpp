@@ -133,8 +133,8 @@ void FullMapView::ShowResults(const std::string& query)
     }
 }
 
-/// A name is left out where it would cover one placed before it. Local places come last, and give
-/// way to markers as well.
+/// A name is left out where it would cover one placed before it, or be cut off at the map's edge.
+/// The chosen place comes first. Local places come last, and give way to markers as well.
 void FullMapView::PlaceLabels()
 {
     const auto places = owner.Places();
@@ -143,8 +143,9 @@ void FullMapView::PlaceLabels()
     const auto tryPlace = [&](const CityMapPlace& place, UiText& label) {
         const Vec2 at = surface->Project(place.position);
         const Rect marker = Rect::Around(at, MarkerCore);
-        if (place.local && (overview || OverlapsAny(marker, takenBoxes) ||
-                            OverlapsAny(marker.Grown(MarkerGap), takenMarkers))) {
+        const bool local = place.local && !owner.IsSelected(place);
+        if (local && (overview || OverlapsAny(marker, takenBoxes) ||
+                      OverlapsAny(marker.Grown(MarkerGap), takenMarkers))) {
             surface->leftOut.push_back(&place);
             return false;
         }
@@ -153,21 +154,25 @@ void FullMapView::PlaceLabels()
         label.Frame().position = at + LabelOffset;
         const Rect box = Rect::Around(at + LabelOffset,
                                       {std::min(label.PreferredWidth() + 12, LabelSize.x), 38});
-        const bool named = !(overview && place.IsParking()) && !OverlapsAny(box, takenBoxes) &&
-                           !(place.local && OverlapsAny(box, takenMarkers));
+        const bool wanted = owner.IsSelected(place) || !(overview && place.IsParking());
+        const bool named = wanted && view.Contains(box.Min()) && view.Contains(box.Max()) &&
+                           !OverlapsAny(box, takenBoxes) &&
+                           !(local && OverlapsAny(box, takenMarkers));
         if (named)
             takenBoxes.push_back(box);
         takenMarkers.push_back(marker);
         return named;
     };
-    const auto turnOf = [overview](const CityMapPlace& place) {
-        return place.local ? 2 : (overview && place.IsDistrict() ? 0 : 1);
+    const auto turnOf = [&](const CityMapPlace& place) {
+        if (owner.IsSelected(place))
+            return 0;
+        return place.local ? 3 : (overview && place.IsDistrict() ? 1 : 2);
     };
 
     takenBoxes.clear();
     takenMarkers.clear();
     surface->leftOut.clear();
-    for (const int turn : {0, 1, 2})
+    for (const int turn : {0, 1, 2, 3})
         for (size_t index = 0; index < placeLabels.size(); ++index)
             if (turn == turnOf(places[index]))
                 SetActive(placeLabels[index], tryPlace(places[index], *placeLabels[index]));
