@@ -42,7 +42,7 @@ constexpr Rect Street = Rect::Between({-13, -420}, {13, -40});
 constexpr float HeightTolerance = 1.5f;
 constexpr float SamePoint = 0.1f;
 /// How far before a bend the arrow begins to lead round it. Tubs and houses stand close to most
-/// bends, but the open plaza is crossed at a slant.
+/// bends, but from its east side the open plaza is crossed at a slant.
 constexpr float TurnMetres = 3;
 constexpr float PlazaTurnMetres = 40;
 
@@ -199,7 +199,8 @@ bool TryFollow(Vec3 from, Vec3 to, std::vector<Vec3>& route)
 Vec3 Ahead(std::span<const Vec3> route)
 {
     Vec3 at = route[1];
-    const float turn = at.z < Nodes[1].z ? TurnMetres : PlazaTurnMetres;
+    const bool crossesPlaza = at.x > Nodes[1].x && at.z >= Nodes[1].z;
+    const float turn = crossesPlaza ? PlazaTurnMetres : TurnMetres;
     // Further for whoever walks beside the line, or each bend would draw them onto it.
     const float reach = turn + std::min(2 * Distance(route[0], at), Street.width);
     float left = reach;
