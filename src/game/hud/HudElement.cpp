@@ -37,11 +37,11 @@ SceneObject& HudElement::CreateWorldObject(std::string name)
         SceneObject::Create(std::move(name), PlayerObject().GetScene()));
 }
 
-void HudElement::ShowOnMap(SceneObject& target, std::string title)
+void HudElement::ShowOnMap(SceneObject& target, std::string title, std::function<bool()> needed)
 {
     hud.Close();
     if (const auto journal = hud.Journal())
-        journal->TrackTarget(target, std::move(title));
+        journal->TrackTarget(target, std::move(title), std::move(needed));
     if (const auto map = hud.Navigation())
         map->Open();
 }

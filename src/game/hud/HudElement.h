@@ -45,8 +45,9 @@ protected:
 
     /// A marker or a target in the player's scene that goes with the HUD.
     SceneObject& CreateWorldObject(std::string name);
-    /// Has the journal track `target` and opens the city map in place of whatever is open.
-    void ShowOnMap(SceneObject& target, std::string title);
+    /// Has the journal track `target`, until it is no longer `needed`, and opens the city map in
+    /// place of whatever is open.
+    void ShowOnMap(SceneObject& target, std::string title, std::function<bool()> needed = {});
 
     CompactCityHud& hud;
 

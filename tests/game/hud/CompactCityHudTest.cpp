@@ -286,6 +286,14 @@ TEST_F(CompactCityHudTest, OnlyAMarkerSetForAnArmyOrderFollowsIt)
     Step();
     EXPECT_EQ(marker->Position(), role.ArmyTarget());
     EXPECT_EQ(routeBy("Южная база · карта")->Position(), CivicLocations::Supply);
+
+    ASSERT_TRUE(routeBy("Показать цель наряда"));
+    role.CancelArmy();
+    RunFor(1);
+    EXPECT_FALSE(hud->Journal()->Tracked()) << "It ends with the order";
+    EXPECT_EQ(routeBy("Показать цель наряда")->Position(), CivicLocations::Recruit);
+    RunFor(1);
+    EXPECT_TRUE(hud->Journal()->Tracked()) << "The next one is taken there";
 }
 
 TEST_F(CompactCityHudTest, TheCivicPromptAppearsWhereItsDeskEnrols)

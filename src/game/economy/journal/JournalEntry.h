@@ -2,6 +2,7 @@
 
 #include "engine/core/Ref.h"
 
+#include <functional>
 #include <string>
 
 namespace Zolvan {
@@ -15,6 +16,8 @@ struct JournalEntry {
     std::string description;
     std::string status;
     Ref<SceneObject> target; ///< Optional.
+    /// Whether there is still something to do there. Empty for a mere place.
+    std::function<bool()> needed;
 };
 
 } // namespace Zolvan

@@ -57,7 +57,8 @@ void AddArmy(Entries& entries, const NetworkCityRole& role, SceneObject& marker)
         role.Role() == CityRole::Army ? "Доступно на Северной базе" : "Вступление у КПП";
     entries.push_back({"army", "Армия • Наряды",
                        fmt::format("{}\nУправление: Меню → Армия и закон.", role.ArmySummary()),
-                       onDuty ? "Выполняется" : idle, marker});
+                       onDuty ? "Выполняется" : idle, marker,
+                       [&role] { return role.ArmyOrder() > 0; }});
 }
 
 void AddOwnCase(Entries& entries, const NetworkCityRole& role, SceneObject& marker)
@@ -67,7 +68,8 @@ void AddOwnCase(Entries& entries, const NetworkCityRole& role, SceneObject& mark
     entries.push_back(
         {"justice", "Моё дело • Юридическая помощь",
          fmt::format("{}\nЗапрос защиты: Меню → Армия и закон → Моё дело.", role.CaseSummary()),
-         role.Detained() ? "Заключение" : "Розыск", marker});
+         role.Detained() ? "Заключение" : "Розыск", marker,
+         [&role] { return role.State().charges != 0; }});
 }
 
 void AddCourier(Entries& entries, const NetworkCourierJob& job)
@@ -79,7 +81,8 @@ void AddCourier(Entries& entries, const NetworkCourierJob& job)
                        "Возьмите посылку у курьера на площади и отнесите её внутрь Кул-Шарифа. "
                        "Награда: 500 ₽. Взаимодействие — E или кнопка на экране.",
                        job.Active() ? "Выполняется" : "Доступно",
-                       point ? &point->Object() : nullptr});
+                       point ? &point->Object() : nullptr,
+                       [&job, state = job.State()] { return job.State() == state; }});
 }
 
 void AddTaxi(Entries& entries, const NetworkTaxiJob& job)

@@ -153,14 +153,22 @@ void QuestJournal::Track()
     const Entry& entry = entries[SelectedIndex()];
     if (!entry.target)
         return;
-    TrackTarget(entry.target, entry.title);
+    TrackTarget(entry.target, entry.title, entry.needed);
     Close();
 }
 
-void QuestJournal::TrackTarget(Ref<SceneObject> target, std::string title)
+void QuestJournal::TrackTarget(Ref<SceneObject> target, std::string title,
+                               std::function<bool()> needed)
 {
     tracked = std::move(target);
     trackedTitle = std::move(title);
+    trackedNeed = std::move(needed);
+    wasNeeded = StillNeeded();
+}
+
+bool QuestJournal::StillNeeded() const
+{
+    return tracked && trackedNeed && trackedNeed();
 }
 
 void QuestJournal::StopTracking(const Ref<SceneObject>& target)
@@ -188,6 +196,9 @@ int QuestJournal::SelectedIndex() const
 void QuestJournal::FollowGoals()
 {
     PlaceJournalMarkers(*player, {*armyGoal, *prisonGoal, *contractGoal});
+    if (std::exchange(wasNeeded, StillNeeded()) && !wasNeeded)
+        TrackTarget(nullptr);
+
     const WorkContract* work = player->Require<NetworkBusiness>().ActiveWork();
     if (!work) {
         lastWorkId.clear();

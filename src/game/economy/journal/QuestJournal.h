@@ -50,8 +50,9 @@ public:
     void Select(int direction);
     /// Tracks the selected entry, if it has a target, and closes the journal.
     void Track();
-    /// An empty target ends the tracking.
-    void TrackTarget(Ref<SceneObject> target, std::string title = {});
+    /// An empty target ends the tracking. So does `needed`, once it has held and no longer does.
+    void TrackTarget(Ref<SceneObject> target, std::string title = {},
+                     std::function<bool()> needed = {});
     /// Ends the tracking if it still follows that target.
     void StopTracking(const Ref<SceneObject>& target);
     void Refresh();
@@ -68,12 +69,15 @@ private:
     int SelectedIndex() const;
     /// Keeps the markers and the tracked step of the work contract current.
     void FollowGoals();
+    bool StillNeeded() const;
     void ShowEntries();
     void ScrollToSelection();
     void ShowTracking();
 
     Ref<SceneObject> tracked;
     std::string trackedTitle;
+    std::function<bool()> trackedNeed;
+    bool wasNeeded = false;
     std::vector<Entry> entries;
     std::string lastWorkId;
     std::string selected = "courier";

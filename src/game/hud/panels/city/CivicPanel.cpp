@@ -98,8 +98,9 @@ std::function<void()> CivicPanel::RouteTo(Vec3 place, const char* title)
 
 void CivicPanel::TrackOrder()
 {
-    RouteTo(role->ArmyOrder() > 0 ? role->ArmyTarget() : CivicLocations::Recruit, "Цель наряда")();
     targetFollowsOrder = true;
+    target->SetPosition(role->ArmyOrder() > 0 ? role->ArmyTarget() : CivicLocations::Recruit);
+    ShowOnMap(*target, "Цель наряда", [this] { return role->ArmyOrder() > 0; });
 }
 
 void CivicPanel::StudyNearestCase()

@@ -199,7 +199,8 @@ void EventsPanel::TrackEvent()
     const CityEventRun& run = progression->EventRun();
     const bool racing = Presentation::RaceTarget(run);
     raceTarget->SetPosition(NetworkProgression::EventRaceRoute[racing ? run.step : 0]);
-    ShowOnMap(*raceTarget, racing ? "Следующая отметка спринта" : "Старт пятничного спринта");
+    ShowOnMap(*raceTarget, racing ? "Следующая отметка спринта" : "Старт пятничного спринта",
+              [this] { return Presentation::RaceTarget(progression->EventRun()); });
 }
 
 } // namespace Zolvan

@@ -101,7 +101,10 @@ std::vector<LivingPanel::Action> LivingPanel::ZooActions()
     return {Request("Начать смену", LivingAction::StartZoo, !onShift),
             Request("Передать корм смотрителю", LivingAction::CareZoo, onShift),
             Request("Отменить смену", LivingAction::CancelZoo, onShift),
-            {"Показать цель на карте", [this, goal] { Track(goal); }}};
+            {"Показать цель на карте", [this, goal] {
+                 Track(goal,
+                       [this, stage = living->ZooStage()] { return living->ZooStage() == stage; });
+             }}};
 }
 
 LivingPanel::Action LivingPanel::Request(std::string caption, LivingAction action, bool enabled,
@@ -125,10 +128,10 @@ bool LivingPanel::AtZoo() const
     return living->Near(living->catalog->zooEntrance) || (stand && living->Near(stand->point));
 }
 
-void LivingPanel::Track(const LivingPlace& place)
+void LivingPanel::Track(const LivingPlace& place, std::function<bool()> needed)
 {
     target->SetPosition(place.point);
-    ShowOnMap(*target, place.title);
+    ShowOnMap(*target, place.title, std::move(needed));
 }
 
 void LivingPanel::Update(bool free)

@@ -30,7 +30,7 @@ private:
     /// Null while no shift runs.
     const LivingPlace* NextCareStand() const;
     bool AtZoo() const;
-    void Track(const LivingPlace& place);
+    void Track(const LivingPlace& place, std::function<bool()> needed = {});
 
     Ref<NetworkCityLiving> living;
     Cooldown nextRequest;

@@ -87,8 +87,10 @@ void JobsPanel::TrackTaxi()
 void JobsPanel::ShowCourierJob()
 {
     hud.Close();
-    if (const auto& route = Own<NetworkCourierJob>()->Route(); route && route->terminal)
-        hud.Journal()->TrackTarget(route->terminal->Object(), "Доставка в Кул-Шариф");
+    const auto job = Own<NetworkCourierJob>();
+    if (job->Route() && job->Route()->terminal)
+        hud.Journal()->TrackTarget(job->Route()->terminal->Object(), "Доставка в Кул-Шариф",
+                                   [job, state = job->State()] { return job->State() == state; });
     hud.Journal()->Toggle();
 }
 
