@@ -424,7 +424,7 @@ TEST_F(CityGround, MarkedRoutesCanBeWalkedBothWays)
     std::vector<std::vector<Vec3>> routes;
     for (const Ref<WalkRoute>& route : Objects::FindAll<WalkRoute>())
         routes.push_back(route->points);
-    ASSERT_EQ(routes.size(), 13u);
+    ASSERT_EQ(routes.size(), 15u);
     for (const Ref<DamSite>& dam : Objects::FindAll<DamSite>()) {
         routes.push_back(dam->points);
         ExpectCorridor(dam->points.front(), dam->points.back(), 2 * (dam->halfWidth - 1));
@@ -441,6 +441,12 @@ TEST_F(CityGround, MarkedRoutesCanBeWalkedBothWays)
         ExpectWalk(points.front(), path);
         ExpectWalk(points.back(), {path.rbegin(), path.rend()});
     }
+}
+
+TEST_F(CityGround, BusRidersWalkStraightToTheOldStreets)
+{
+    ExpectWalk({583.4, -14, -980.2}, {{581, -971}, {657.6, -860.9}, {656.6, -846.6}});
+    ExpectWalk({293.4, -14, -690.2}, {{291, -681}, {333.6, -587.1}, {323.84, -578.99}});
 }
 
 TEST_F(CityGround, DrivesAreClear)

@@ -11,11 +11,14 @@ namespace Zolvan::OldStreets {
 /// From the centre line to the house fronts.
 constexpr float HalfWidth = 12;
 
-/// The lanes from Baumana's crossings to Profsoyuznaya.
-constexpr std::array<std::array<Vec2, 2>, 4> Links{{{{{323.84, -578.99}, {378, -508}}},
+/// The lanes from Baumana's crossings to Profsoyuznaya, then those to the bus stops behind its
+/// houses.
+constexpr std::array<std::array<Vec2, 2>, 6> Links{{{{{323.84, -578.99}, {378, -508}}},
                                                     {{{586.35, -797.63}, {649, -716}}},
                                                     {{{720.57, -916.75}, {793, -833}}},
-                                                    {{{960.49, -1130.75}, {1036, -1044}}}}};
+                                                    {{{960.49, -1130.75}, {1036, -1044}}},
+                                                    {{{657.6, -860.9}, {577.9, -977.9}}},
+                                                    {{{333.6, -587.1}, {288.3, -688.3}}}}};
 constexpr float LinkWidth = 8;
 
 /// For each section of Profsoyuznaya, the road from it north to a crossing of the grid.

@@ -13,7 +13,7 @@ public:
 /// A route by the lake or over the bridge, found by its object's name.
 class KabanWalkRoute final : public WalkRoute {};
 
-/// A lane of the pedestrian street, or a link from it to the next street.
+/// A lane of the pedestrian street, or a link from it to another street.
 class BaumanaRoute final : public WalkRoute {};
 
 /// One section of the street of cafés, from its Kremlin end.
