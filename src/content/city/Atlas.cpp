@@ -81,8 +81,11 @@ std::vector<CityMapPlace> Places()
         places.push_back({site.title, site.spot.position.XZ(), site.id});
 
     const auto add = [&](const CityMapPlace& place) {
-        if (std::ranges::find(places, place.title, &CityMapPlace::title) == places.end())
+        const auto marked = std::ranges::find(places, place.title, &CityMapPlace::title);
+        if (marked == places.end())
             places.emplace_back(place).local = true;
+        else if (!place.alias.empty())
+            marked->alias = place.alias;
     };
     std::ranges::for_each(MetroPlaces(), add);
     for (const CityVenue& venue : CityVenues()->venues)

@@ -17,6 +17,8 @@ struct Destination {
     const char* title;
     Vec3 position;
     const char* description;
+    /// Where the map has it under another name.
+    const char* mapTitle = nullptr;
 };
 
 // clang-format off
@@ -24,9 +26,10 @@ const Destination Sights[]{
     {"CoffeePoint", "Кофейная точка", {-47.5, 0.12, -255},
      "Прилавок в южном квартале: сюда возят заказы со склада."},
     {"place_fleet", "TANK 300 и новые машины", {32, 0, -326},
-     "Стоянка новых машин на южной улице. Садитесь и поезжайте."},
+     "Стоянка новых машин на южной улице. Садитесь и поезжайте.", "Парковка · TANK 300"},
     {"place_suyumbike", "Сигнальная башня", {24, 0.05, 272},
-     "Семь ярусов красного кирпича в северной части кремля. Башня заметно наклонена."},
+     "Башня Сююмбике: семь ярусов красного кирпича в северной части кремля. Заметно наклонена.",
+     "Сююмбике"},
     {"place_slipway", "Спуск к воде", {640, -13.9, 536},
      "Пологий спуск в конце набережной. Здесь плавают и катаются на гидроциклах."},
     {"place_baumana", "Фонарная", {618, -13.9, -820},
@@ -38,17 +41,17 @@ const Destination Sights[]{
     {"place_old_kamal", "Старое здание", {815, -14, -1690},
      "Прежний дом театра под синей крышей-парусом. У берега живут утки."},
     {"place_new_kamal", "Новое здание", {1455, -14, -3036},
-     "Новый театр на южном берегу, похожий на ледяные цветы."},
+     "Новый театр Камала на южном берегу, похожий на ледяные цветы.", "Камала • новый"},
     {"place_koltso", "ТЦ Кольцо", {1120, -14, -1240},
      "Торговый центр с золотым кольцом у входа."},
     {"place_bulak", "Городской канал", {556, -14, -1184},
-     "Канал в каменных берегах. Вокруг него ходит автобус 407."},
+     "Канал Булак в каменных берегах. Вокруг него ходит автобус 407.", "Булак"},
     {"place_uram", "Спорт-парк", {2420, -14, 670},
      "Рампы и площадки под пролётами моста."},
     {"place_gorky", "Верхний парк", {2750, -14, 520},
      "Тихие аллеи и фонтан к востоку от моста."},
     {"place_millennium", "Речной мост", {2476, 1, 840},
-     "Вантовый мост с пилоном в виде буквы М. По краям есть тротуары."},
+     "Вантовый мост «Миллениум» с пилоном в виде буквы М. По краям есть тротуары.", "Миллениум"},
     {"place_mall", "ZevudMall", {2587, -13.9, -3298},
      "Самый большой торговый центр города: три этажа и фуд-корт."},
 };
@@ -121,7 +124,12 @@ std::vector<CityMapPlace> DestinationPlaces()
 {
     std::vector<CityMapPlace> places;
     const auto add = [&](const Destination& destination) {
-        places.push_back({destination.title, destination.position.XZ()});
+        const Vec2 at = destination.position.XZ();
+        if (destination.mapTitle)
+            places.push_back(
+                {.title = destination.mapTitle, .position = at, .alias = destination.title});
+        else
+            places.push_back({destination.title, at});
     };
     std::ranges::for_each(Sights, add);
     std::ranges::for_each(Landmarks::Dams, add, SouthEnd);

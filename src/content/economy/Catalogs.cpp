@@ -53,10 +53,10 @@ const std::shared_ptr<const CityVenueCatalog>& CityVenues()
         Venue(Gym, "Спортзал «Разряд»", {-80, 0, -290}),
         Venue(Gallery, "Галерея «Окно»", {506, -14, -594}),
         Venue(Food, "Кафе «Чайный двор»", {656.6, -14, -846.6}),
-        Venue(Mall, "ТЦ «Обод»", {1128, -14, -1250}),
-        Venue(Mall, "ТЦ «Пара»", {-130, -14, 2608}),
+        Venue(Mall, "ТЦ Кольцо", {1128, -14, -1250}),
+        Venue(Mall, "Тандем", {-130, -14, 2608}),
         Venue(Mall, "ТЦ «Роща»", {3050, -14, 2610}),
-        Venue(Mall, "ТЦ «Зевуд»", {2605, -13.9, -3290}),
+        Venue(Mall, "ZevudMall", {2605, -13.9, -3290}),
         Venue(Gym, "Спортзал «Волнорез»", {480, -14, 440}),
     }});
     return catalog;

@@ -410,12 +410,23 @@ TEST_F(CityContents, AtlasAgreesWithTheWorld)
         expectMarked(venue.title, venue.entrance);
     for (const NetworkSportCourt& court : Objects::Each<NetworkSportCourt>())
         expectMarked(court.title, court.Entrance());
-    for (const CityDestination& sight : Objects::Each<CityDestination>())
-        expectMarked(sight.title, sight.Position());
     for (const WeaponVendor& vendor : Objects::Each<WeaponVendor>())
         expectMarked(vendor.vendorName, vendor.Position());
     expectMarked("Магазин одежды", Objects::FindOnly<ClothingStand>().Position());
     expectMarked("Курьер", Objects::FindOnly<CourierRoute>().terminal->Position());
+
+    for (const CityDestination& sight : Objects::Each<CityDestination>()) {
+        // The journal leads to the approach, and the map shows the sight itself or its door.
+        constexpr float Approach = 100;
+        EXPECT_EQ(std::ranges::count_if(
+                      atlas->places,
+                      [&](const CityMapPlace& place) {
+                          return (place.title == sight.title || place.alias == sight.title) &&
+                                 Distance(place.position, sight.Position().XZ()) < Approach;
+                      }),
+                  1)
+            << sight.title;
+    }
 
     const auto ink = [](const Texture& picture, const Rect& area, Vec2 point) {
         const Vec2 share = (point - area.Min()) / area.Size();
@@ -430,6 +441,20 @@ TEST_F(CityContents, AtlasAgreesWithTheWorld)
     EXPECT_EQ(detail({0, 32}), detail({425, 267})) << "the mosque and the palace";
     EXPECT_NE(detail({0, 32}), detail({0, -60})) << "the mosque and its plaza";
     EXPECT_NE(detail({0, -300}), detail({9, -300})) << "the avenue and its footway";
+}
+
+TEST_F(CityContents, TheMapMarksNothingTwice)
+{
+    constexpr float SameBuilding = 20;
+    const auto atlas = Resources::Require<CityMapAtlas>(CityMapAtlas::Path);
+    for (auto place = atlas->places.begin(); place != atlas->places.end(); ++place) {
+        for (auto other = atlas->places.begin(); other != place; ++other)
+            EXPECT_GT(Distance(place->position, other->position), SameBuilding)
+                << place->title << " is also " << other->title;
+        // The journal's names for sights that are larger than that.
+        for (const char* sight : {"Городской канал", "Новое здание", "Речной мост"})
+            EXPECT_NE(place->title, sight);
+    }
 }
 
 } // namespace

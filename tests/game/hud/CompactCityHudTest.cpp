@@ -480,7 +480,7 @@ TEST_F(CompactCityHudTest, TheMapPicksSearchesAndNeverZoomsInWhenZoomingOut)
     atlas->worldBounds = {-5000, -9000, 10000, 18000};
     atlas->places = {{"Дальний парк", {900, 0}},
                      {"Ближний парк", {0, -100}},
-                     {"Мост", {10, -100}},
+                     {.title = "Мост", .position = {10, -100}, .alias = "Переправа"},
                      {.title = "Кафе", .position = {40, -100}, .local = true}};
     SceneObject& object = UiKit::Cover(*map->Object().Parent(), "TestMap").Object();
     {
@@ -496,6 +496,7 @@ TEST_F(CompactCityHudTest, TheMapPicksSearchesAndNeverZoomsInWhenZoomingOut)
     EXPECT_TRUE(map->SearchPlaces(" п ").empty());
     ASSERT_EQ(map->SearchPlaces("ПАРК").size(), 2u);
     EXPECT_EQ(map->SearchPlaces("ПАРК")[0].title, "Ближний парк");
+    EXPECT_EQ(map->SearchPlaces("перепр").at(0).title, "Мост");
 
     map->Pick({7, -100});
     EXPECT_EQ(map->SelectionPosition(), (Vec2{10, -100}));

@@ -186,7 +186,7 @@ void Places::KabanNorth(Site& site)
     Parks::Forecourt(site, Rect::Between({1108, -1282}, {mall.position.x, -1218}));
     site.Add({"KoltsoGoldenRing", mall, {Koltso.Extent().radius, 31}, DrawKoltso});
     Koltso.MakeSolid(site, mall);
-    Koltso.Name(site, mall, "ТЦ «Обод»");
+    Koltso.Name(site, mall, "ТЦ Кольцо");
 }
 
 void Places::KabanMiddle(Site& site)

@@ -48,7 +48,7 @@ void Places::ZevudMall(Site& site)
 {
     const Spot front{{2607.2, Terrain::Plain, -3290}, -90};
     site.Add({"ZevudMallFacade", front, BigMall.Extent(), DrawBigMall});
-    BigMall.Name(site, front, "ТЦ «Зевуд»");
+    BigMall.Name(site, front, "ZevudMall");
     MeshBuilder shell;
     shell.Block(front(BigMall.Body().min), front(BigMall.Body().max));
     site.ShellOf("ZevudMallShellCollision", shell.Finish());
@@ -77,7 +77,7 @@ void Places::Tandem(Site& site)
     const Spot front{Landmarks::TandemFacade, 180};
     site.Add({"TandemLOD", front, {TandemHall.Extent().radius, 28}, DrawTandem});
     TandemHall.MakeSolid(site, front);
-    TandemHall.Name(site, front, "ТЦ «Пара»");
+    TandemHall.Name(site, front, "Тандем");
     Parks::Forecourt(site, Rect::Between({-190, 2583}, {-70, front.position.z}));
 }
 

@@ -16,6 +16,7 @@ struct CityMapPlace {
     Vec2 position;         ///< World x and z.
     std::string parkingId; ///< Empty for an ordinary place.
     bool local = false;    ///< Marked on the full map only where there is room.
+    std::string alias;     ///< Another name that the search knows.
 
     bool IsParking() const { return !parkingId.empty(); }
     bool IsDistrict() const { return title.ends_with(" район"); }

@@ -175,7 +175,8 @@ std::vector<CityMapPlace> CityNavigation::SearchPlaces(std::string_view query) c
     if (Text::Length(wanted) < ShortestQuery)
         return found;
     std::ranges::copy_if(Places(), std::back_inserter(found), [&](const CityMapPlace& place) {
-        return Text::ContainsIgnoringCase(place.title, wanted);
+        return Text::ContainsIgnoringCase(place.title, wanted) ||
+               Text::ContainsIgnoringCase(place.alias, wanted);
     });
     std::ranges::sort(found, {}, [origin = PlayerPosition()](const CityMapPlace& place) {
         return std::pair((place.position - origin).LengthSquared(), std::string_view(place.title));
