@@ -1,7 +1,11 @@
 #include "engine/core/Random.h"
 #include "engine/net/EchoTest.h"
+#include "engine/net/NetworkTransform.h"
+#include "engine/scene/ObjectTemplate.h"
+#include "engine/scene/Resources.h"
 #include "support/LoopbackSocket.h"
 
+#include <limits>
 #include <map>
 #include <numeric>
 
@@ -9,6 +13,7 @@ namespace Zolvan {
 namespace {
 
 /// Carries datagrams between clients and a server, each way in 55 to 95 ms, unless it loses them.
+/// Those from the server first wait in the queue of its uplink.
 class Relay : public Tracked {
 public:
     explicit Relay(uint16_t serverPort) : serverPort(serverPort)
@@ -17,31 +22,51 @@ public:
     }
 
     float loss = 0;
+    double uplinkBytesPerSecond = std::numeric_limits<double>::infinity();
+    double bytesFromServer = 0;
 
     uint16_t Port() const { return front.Port(); }
+    /// As an upload does that is none of the game's.
+    void FillUplink() { uplinkFreeAt = Clock::Real() + QueueSeconds; }
 
 private:
+    static constexpr double QueueSeconds = 1;
+    static constexpr double HeaderBytes = 28; ///< Of IP and UDP.
+
     void Carry()
     {
         while (std::optional<LoopbackSocket::Received> datagram = front.Receive())
             Post(backs[datagram->port], serverPort, std::move(datagram->bytes));
         for (const auto& [clientPort, back] : backs) {
             while (std::optional<LoopbackSocket::Received> datagram = back.Receive())
-                Post(front, clientPort, std::move(datagram->bytes));
+                Queue(clientPort, std::move(datagram->bytes));
         }
         for (; !underway.empty() && underway.begin()->first <= Clock::Real();
              underway.erase(underway.begin()))
             underway.begin()->second();
     }
 
-    void Post(const LoopbackSocket& from, uint16_t to, std::vector<uint8_t> bytes)
+    void Queue(uint16_t clientPort, std::vector<uint8_t> bytes)
+    {
+        const double size = HeaderBytes + double(bytes.size());
+        bytesFromServer += size;
+        const double now = Clock::Real();
+        if (uplinkFreeAt > now + QueueSeconds)
+            return;
+        uplinkFreeAt = std::max(uplinkFreeAt, now) + size / uplinkBytesPerSecond;
+        Post(front, clientPort, std::move(bytes), uplinkFreeAt);
+    }
+
+    void Post(const LoopbackSocket& from, uint16_t to, std::vector<uint8_t> bytes,
+              double leavesAt = Clock::Real())
     {
         if (!dice.Chance(loss))
-            underway.emplace(Clock::Real() + dice.Range(0.055f, 0.095f),
+            underway.emplace(leavesAt + dice.Range(0.055f, 0.095f),
                              [&from, to, bytes] { from.Send(to, bytes); });
     }
 
     uint16_t serverPort;
+    double uplinkFreeAt = 0;
     Random dice{1};
     LoopbackSocket front;
     std::map<uint16_t, LoopbackSocket> backs; ///< One for each client's port.
@@ -113,6 +138,53 @@ TEST_F(BadLink, AShorterSilenceLosesNothing)
     relay.loss = 0.2f;
     RunFor(10);
     EXPECT_EQ(echoes, numbers);
+}
+
+TEST_F(BadLink, AnUplinkThatSomethingElseHasFilledIsSoonAsQuickAsBefore)
+{
+    ObjectTemplate::Register("Walker", [](SceneObject& root) {
+        root.Add<NetworkObject>().templateName = "Walker";
+        root.Add<NetworkTransform>();
+    });
+    SceneObject& walker = Resources::Require<ObjectTemplate>("Walker")->Instantiate();
+    server.Spawn(walker);
+    ASSERT_TRUE(Join(relay.Port()));
+    // As in the game, some of it is sent again when it is lost, and some never is.
+    FrameLoop::On(FramePhase::Input).Subscribe(*this, [&] {
+        walker.SetPosition(walker.Position() + Vec3::Forward);
+        server.Send(server.Connections().at(0), Number, 0);
+    });
+    const auto measureTraffic = [this] {
+        relay.bytesFromServer = 0;
+        RunFor(5);
+        return relay.bytesFromServer / 5;
+    };
+
+    const double traffic = measureTraffic();
+    const int ping = Client().RoundTripMilliseconds();
+    relay.uplinkBytesPerSecond = 1.3 * traffic;
+    relay.FillUplink();
+    RunFor(5);
+    EXPECT_NEAR(measureTraffic(), traffic, 0.05 * traffic);
+    EXPECT_NEAR(Client().RoundTripMilliseconds(), ping, 100);
+}
+
+TEST_F(BadLink, OneLateAnswerDoesNotDelayTheNextResend)
+{
+    ASSERT_TRUE(Join(relay.Port()));
+    RunFor(5);
+    Client().Send(Number, 0);
+    Step(2);
+    Clock::Advance(3);
+    RunFor(1);
+
+    // Only this question is lost.
+    echoes.clear();
+    relay.loss = 1;
+    Client().Send(Number, 0);
+    Step(2);
+    relay.loss = 0;
+    EXPECT_TRUE(RunUntil([this] { return !echoes.empty(); }, 1));
 }
 
 TEST_F(BadLink, AClientThatWakesFromALongerFreezeKnows)

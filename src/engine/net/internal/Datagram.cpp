@@ -72,4 +72,15 @@ std::optional<size_t> Datagram::CountCommands(size_t mtu) const
     return count;
 }
 
+std::optional<uint16_t> Datagram::AcknowledgedTime() const
+{
+    ENetProtocolAcknowledge first;
+    if (commands.size() < sizeof first)
+        return std::nullopt;
+    std::memcpy(&first, commands.data(), sizeof first);
+    if ((first.header.command & ENET_PROTOCOL_COMMAND_MASK) != ENET_PROTOCOL_COMMAND_ACKNOWLEDGE)
+        return std::nullopt;
+    return ntohs(first.receivedSentTime);
+}
+
 } // namespace Zolvan

@@ -19,6 +19,10 @@ struct Datagram {
     /// Nothing when ENet could not have sent these commands on a link with datagrams of that size.
     std::optional<size_t> CountCommands(size_t mtu) const;
 
+    /// When the receiver sent what this acknowledges, as the low half of its ENet time. Nothing
+    /// when it acknowledges nothing; ENet puts that first.
+    std::optional<uint16_t> AcknowledgedTime() const;
+
     uint16_t slot;
     uint8_t session;
     bool wantsAnswer;

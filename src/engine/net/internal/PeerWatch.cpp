@@ -20,7 +20,8 @@ constexpr size_t MostBytesOfStranger = 16 << 10;
 constexpr size_t WorkOfCommand = 1000;
 constexpr size_t MostWorkPerFrame = 1000 * WorkOfCommand;
 
-/// ENet doubles the delay of a resend without end. These cap it, in milliseconds.
+/// ENet doubles the delay of a resend without end. These cap it, in milliseconds, but for a link
+/// that is slower than the first.
 constexpr enet_uint32 LongestResendDelay = 400;
 constexpr enet_uint32 LongestResendDelayInSilence = 2000;
 constexpr double SilenceSeconds = 5;
@@ -80,6 +81,8 @@ PeerWatch::Ruling PeerWatch::Judge(const Datagram& datagram, double now)
     if (!commands || !Allows(held) || bytesAsStranger > MostBytesOfStranger)
         return Ruling::Drop;
     workThisFrame += *commands * (WorkOfCommand + held.packets);
+    if (const std::optional<uint16_t> sentAt = datagram.AcknowledgedTime())
+        roundTrip = static_cast<uint16_t>(enet_time_get() - *sentAt);
     return Ruling::Read;
 }
 
@@ -116,8 +119,11 @@ bool PeerWatch::Allows(HeldBack held) const
 
 void PeerWatch::HastenResends(double now)
 {
-    const enet_uint32 longest =
-        now - heardAt < SilenceSeconds ? LongestResendDelay : LongestResendDelayInSilence;
+    // A copy that leaves before an answer can be here only keeps the queue of a slow link full.
+    // ENet's average is no measure of that: a single late answer raises it for many seconds.
+    const enet_uint32 longest = now - heardAt < SilenceSeconds
+                                    ? std::max(LongestResendDelay, roundTrip * 3 / 2)
+                                    : LongestResendDelayInSilence;
     ForEach<ENetOutgoingCommand>(peer->sentReliableCommands, [&](ENetOutgoingCommand& command) {
         command.roundTripTimeout = std::min(command.roundTripTimeout, longest);
         const enet_uint32 due = command.sentTime + command.roundTripTimeout;

@@ -46,6 +46,7 @@ private:
     ENetPeer* peer;
     double startedAt;
     double heardAt;
+    uint32_t roundTrip = 0; ///< The latest, in milliseconds.
     std::optional<double> partingSince;
     bool admitted = false;
     size_t bytesAsStranger = 0;
