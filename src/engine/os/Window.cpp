@@ -4,9 +4,11 @@
 #include "engine/scene/FrameLoop.h"
 
 #include <SDL.h>
+#include <SDL_syswm.h>
 #include <fmt/format.h>
 #include <optional>
 #include <stdexcept>
+#include <wayland-client-protocol.h>
 
 namespace Zolvan::Window {
 namespace {
@@ -16,6 +18,10 @@ constexpr int SmallestHeight = 360;
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
+/// Null except on a Wayland desktop. That asks for another frame once it has shown one, and so
+/// never for a window that nobody sees.
+wl_surface* surface = nullptr;
+int framesSinceAsked = 0;
 Vec2 size{1280, 720};
 std::function<void(const SDL_Event&)> eventHandler;
 std::optional<Tracked> polling;
@@ -32,6 +38,24 @@ bool FellBackToNoDisplay()
 {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     return (driver == "offscreen" || driver == "dummy") && !SDL_GetHint(SDL_HINT_VIDEODRIVER);
+}
+
+wl_surface* WaylandSurface()
+{
+    SDL_SysWMinfo system;
+    SDL_VERSION(&system.version);
+    const bool wayland =
+        SDL_GetWindowWMInfo(window, &system) && system.subsystem == SDL_SYSWM_WAYLAND;
+    return wayland ? system.info.wl.surface : nullptr;
+}
+
+void AwaitRequest()
+{
+    static constexpr wl_callback_listener Asked{[](void*, wl_callback* request, uint32_t) {
+        wl_callback_destroy(request);
+        framesSinceAsked = 0;
+    }};
+    wl_callback_add_listener(wl_surface_frame(surface), &Asked, nullptr);
 }
 
 void ReadSize()
@@ -95,6 +119,8 @@ void Open(const std::string& title, int width, int height)
     context = SDL_GL_CreateContext(window);
     if (!context)
         Fail("No OpenGL ES 3.0");
+    surface = WaylandSurface();
+    framesSinceAsked = 0;
 
     SDL_SetWindowMinimumSize(window, std::min(width, SmallestWidth),
                              std::min(height, SmallestHeight));
@@ -117,9 +143,11 @@ bool IsOpen()
     return context != nullptr;
 }
 
-bool IsMinimised()
+bool IsHidden()
 {
-    return window && (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) != 0;
+    // One frame is drawn while the desktop is still busy with the last.
+    return framesSinceAsked > 1 ||
+           (window && (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) != 0);
 }
 
 Vec2 Size()
@@ -151,12 +179,17 @@ void SetEventHandler(std::function<void(const SDL_Event&)> handler)
 
 void SetVerticalSync(bool enabled)
 {
-    if (SDL_GL_GetSwapInterval() != int(enabled))
-        SDL_GL_SetSwapInterval(enabled);
+    // A Wayland desktop always keeps to its display's rate. Until SDL is told to wait for it, the
+    // driver does, and without end while the window is hidden. SDL gives up after a few frames.
+    const int interval = enabled || surface;
+    if (SDL_GL_GetSwapInterval() != interval)
+        SDL_GL_SetSwapInterval(interval);
 }
 
 void Present()
 {
+    if (surface && framesSinceAsked++ == 0)
+        AwaitRequest();
     SDL_GL_SwapWindow(window);
 }
 

@@ -15,7 +15,8 @@ namespace Zolvan::Window {
 void Open(const std::string& title, int width, int height);
 void Close();
 bool IsOpen();
-bool IsMinimised();
+/// Minimised, or not to be seen on a Wayland desktop.
+bool IsHidden();
 
 /// In pixels. Without a window, the nominal screen that layout uses.
 Vec2 Size();

@@ -80,7 +80,7 @@ GraphicsDevice::Effort GraphicsDevice::ChosenEffort()
 
 GraphicsDevice::Effort GraphicsDevice::LiveEffort() const
 {
-    return Window::IsMinimised() ? Effort::CullOnly : chosenEffort;
+    return Window::IsHidden() ? Effort::CullOnly : chosenEffort;
 }
 
 void GraphicsDevice::OnDraw()
