@@ -14,11 +14,13 @@
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/text/Typeface.h"
 #include "game/hud/devtools/DevelopmentDiagnostics.h"
 #include "game/world/graphics/CityGraphics.h"
 #include "scenarios/Scenarios.h"
 
 #include <cstdio>
+#include <future>
 #include <malloc.h>
 
 namespace Zolvan {
@@ -40,8 +42,12 @@ void OpenWindow()
     if (const auto size = CommandLine::After("--size"))
         if (std::sscanf(size->c_str(), "%5dx%5d", &width, &height) != 2 || width < 1 || height < 1)
             throw std::runtime_error("--size takes WIDTHxHEIGHT, such as 1920x1080.");
+
+    // Finding the fonts means reading many files, which would delay the first picture.
+    std::future<void> fonts = std::async(std::launch::async, Typeface::Load);
     Window::Open("Zolvan", width, height);
     Graphics::Start();
+    fonts.get();
 }
 
 void CloseWindow()

@@ -1,33 +1,38 @@
 #include "engine/ui/text/Typeface.h"
 
+#include <fontconfig/fontconfig.h>
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_MODULE_H
 
 #include <algorithm>
 #include <array>
+#include <memory>
 #include <stdexcept>
+#include <string>
 #include <vector>
 
 namespace Zolvan::Typeface {
 namespace {
 
-struct FontFile {
-    const char* path;
-    bool bold;
+/// In order of preference. Where these families are missing fontconfig finds others, and those
+/// seldom have the game's arrows and signs, so they are asked for by number.
+constexpr const char* FontNames[] = {
+    "Inter,DejaVu Sans,Noto Sans,Arial:lang=ru",
+    "DejaVu Sans:charset=2190-2193 2212 2260", // ←↑→↓ − ≠
+    "DejaVu Sans:charset=25ba 25bc 25cb 2713", // ► ▼ ○ ✓
 };
-
-/// In order of preference.
-constexpr FontFile FontFiles[] = {
-    {"/usr/share/fonts/opentype/inter/Inter-Medium.otf", false},
-    {"/usr/share/fonts/opentype/inter/Inter-Bold.otf", true},
-    {"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", false},
-    {"/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf", true},
-};
+constexpr const char* Weights[] = {":medium", ":bold"};
 
 /// Russian captions are long, so the letters are drawn a little narrower than designed.
 constexpr float Condensing = 0.91f;
 constexpr float FixedPointOne = 65536;
+
+template <auto Function>
+struct Free {
+    void operator()(auto* object) const { Function(object); }
+};
+using Pattern = std::unique_ptr<FcPattern, Free<FcPatternDestroy>>;
 
 class Faces {
 public:
@@ -36,10 +41,13 @@ public:
         if (FT_Init_FreeType(&library) != 0)
             throw std::runtime_error("FreeType could not start");
         FT_Property_Set(library, "bsdf", "spread", &Spread);
-        for (const FontFile& file : FontFiles)
-            Open(file);
-        if (byWeight[0].empty() || byWeight[1].empty())
-            throw std::runtime_error("No font is installed: the game needs fonts-inter");
+        const std::unique_ptr<FcConfig, Free<FcConfigDestroy>> fonts(FcInitLoadConfigAndFonts());
+        for (const std::string name : FontNames)
+            for (const bool bold : {false, true})
+                Open(fonts.get(), name + Weights[bold], bold);
+        if (!Load(U'Я', false) || !Load(U'Я', true))
+            throw std::runtime_error(
+                "No installed font has Russian letters: install one, such as Inter");
     }
 
     ~Faces() { FT_Done_FreeType(library); }
@@ -56,15 +64,25 @@ public:
     }
 
 private:
-    void Open(const FontFile& file)
+    void Open(FcConfig* fonts, const std::string& name, bool bold)
     {
+        const Pattern wanted(FcNameParse(reinterpret_cast<const FcChar8*>(name.c_str())));
+        FcConfigSubstitute(fonts, wanted.get(), FcMatchPattern);
+        FcDefaultSubstitute(wanted.get());
+        FcResult result{};
+        const Pattern found(FcFontMatch(fonts, wanted.get(), &result));
+
+        FcChar8* path = nullptr;
+        int index = 0;
         FT_Face face = nullptr;
-        if (FT_New_Face(library, file.path, 0, &face) != 0)
+        if (!found || FcPatternGetString(found.get(), FC_FILE, 0, &path) != FcResultMatch ||
+            FcPatternGetInteger(found.get(), FC_INDEX, 0, &index) != FcResultMatch ||
+            FT_New_Face(library, reinterpret_cast<const char*>(path), index, &face) != 0)
             return;
         FT_Set_Pixel_Sizes(face, 0, PixelsPerEm);
         FT_Matrix narrow{FT_Fixed(Condensing * FixedPointOne), 0, 0, FT_Fixed(FixedPointOne)};
         FT_Set_Transform(face, &narrow, nullptr);
-        byWeight[file.bold].push_back(face);
+        byWeight[bold].push_back(face);
     }
 
     FT_Library library = nullptr;
@@ -78,6 +96,11 @@ const Faces& Installed()
 }
 
 } // namespace
+
+void Load()
+{
+    Installed();
+}
 
 std::optional<float> Advance(char32_t character, bool bold)
 {

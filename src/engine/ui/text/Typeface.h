@@ -4,8 +4,8 @@
 
 #include <optional>
 
-/// The installed font files: Inter in two weights, with DejaVu Sans for what Inter lacks. They are
-/// opened on first use, which throws when none is installed. Main thread only.
+/// The installed font files: Inter in two weights, with DejaVu Sans for what Inter lacks, or the
+/// nearest to them. Main thread only, apart from `Load`.
 namespace Zolvan::Typeface {
 
 constexpr int PixelsPerEm = 40;
@@ -18,6 +18,10 @@ struct GlyphField {
     int left = 0;
     int bottom = 0;
 };
+
+/// Finds and opens the files, as the first use of one would. Throws, with one line that a player
+/// can read, when none has Russian letters.
+void Load();
 
 /// In ems; nothing for a character that no file has.
 std::optional<float> Advance(char32_t character, bool bold);
