@@ -73,9 +73,9 @@ int Play()
     if (Application::IsBatchMode()) {
         Scenes::SetFrameBudget(HeadlessSceneBudgetSeconds);
     } else {
-        OpenWindow();
         if (!CommandLine::Has("-noaudio"))
             speakers = AudioMixer::Open(AudioMixer::Output::Speakers);
+        OpenWindow();
     }
     Ui::Install();
     CityGraphics::Boot();

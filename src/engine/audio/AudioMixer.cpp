@@ -1,12 +1,12 @@
 #include "engine/audio/AudioMixer.h"
 
+#include "engine/audio/AudioDevice.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Objects.h"
 
 #define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
-#include <AL/alc.h>
 #include <AL/alext.h>
 
 #include <algorithm>
@@ -22,57 +22,68 @@ constexpr float QuietestGain = 0.0005f;
 /// OpenAL glides to a new gain in its next mix, which a device plays a few mixes later.
 constexpr double FadeSeconds = 0.1;
 
-constexpr ALCint LoopbackFormat[] = {ALC_FORMAT_CHANNELS_SOFT,
-                                     ALC_STEREO_SOFT,
-                                     ALC_FORMAT_TYPE_SOFT,
-                                     ALC_FLOAT_SOFT,
-                                     ALC_FREQUENCY,
-                                     AudioClip::SampleRate,
-                                     0};
+/// Closing a device takes a moment, but half a minute when its sound server hangs.
+constexpr std::chrono::seconds LongestFarewell{1};
 
 } // namespace
 
-struct AudioMixer::Device {
-    ALCdevice* handle;
-    ALCcontext* context;
-};
-
 std::unique_ptr<AudioMixer> AudioMixer::Open(Output output)
 {
-    const bool loopback = output == Output::Loopback;
-    ALCdevice* device = loopback ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
-    if (!device)
+    std::unique_ptr<AudioMixer> mixer(new AudioMixer);
+    if (output == Output::Speakers)
+        AudioDevice::FollowChosenOutput();
+    else if (!mixer->Use(AudioDevice::OpenLoopback()))
         return nullptr;
-    ALCcontext* context = alcCreateContext(device, loopback ? LoopbackFormat : nullptr);
-    if (!context) {
-        alcCloseDevice(device);
-        return nullptr;
-    }
-    return std::unique_ptr<AudioMixer>(new AudioMixer(std::make_unique<Device>(device, context)));
+    return mixer;
 }
 
-AudioMixer::AudioMixer(std::unique_ptr<Device> device)
-    : device(std::move(device)), voices(VoiceCount)
+AudioMixer::AudioMixer()
 {
-    alcMakeContextCurrent(this->device->context);
-    alDistanceModel(AL_NONE);
-    for (Voice& voice : voices)
-        alGenSources(1, &voice.handle);
     FrameLoop::On(FramePhase::Layout).Subscribe(*this, &AudioMixer::Update);
 }
 
 AudioMixer::~AudioMixer()
 {
-    alListenerf(AL_GAIN, 0);
-    if (std::ranges::any_of(voices, &Voice::soundId))
-        std::this_thread::sleep_for(std::chrono::duration<double>(FadeSeconds));
-    for (const Voice& voice : voices)
-        alDeleteSources(1, &voice.handle);
-    for (const auto& [clip, buffer] : buffers)
-        alDeleteBuffers(1, &buffer);
+    end.set_value();
+    if (device) {
+        alListenerf(AL_GAIN, 0);
+        if (std::ranges::any_of(voices, &Voice::soundId))
+            std::this_thread::sleep_for(std::chrono::duration<double>(FadeSeconds));
+        Replace();
+    }
+    if (search.valid())
+        search.wait_for(LongestFarewell);
+}
+
+bool AudioMixer::Use(std::unique_ptr<AudioDevice> found)
+{
+    if (!found)
+        return false;
+    device = std::move(found);
+    alcMakeContextCurrent(device->context);
+    alDistanceModel(AL_NONE);
+    voices.resize(VoiceCount);
+    for (Voice& voice : voices)
+        alGenSources(1, &voice.handle);
+    return true;
+}
+
+void AudioMixer::Replace()
+{
     alcMakeContextCurrent(nullptr);
-    alcDestroyContext(device->context);
-    alcCloseDevice(device->handle);
+    voices.clear();
+    buffers.clear();
+    search = AudioDevice::Find(std::move(device), ended);
+}
+
+bool AudioMixer::HasDevice()
+{
+    if (device && device->IsConnected())
+        return true;
+    if (device || !search.valid())
+        Replace();
+    return search.wait_for(std::chrono::seconds(0)) == std::future_status::ready &&
+           Use(search.get());
 }
 
 void AudioMixer::Render(std::span<float> stereo)
@@ -114,6 +125,8 @@ void AudioMixer::CollectAudible()
 
 void AudioMixer::Update()
 {
+    if (!HasDevice())
+        return;
     CollectAudible();
 
     for (Voice& voice : voices) {

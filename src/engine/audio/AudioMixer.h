@@ -2,10 +2,13 @@
 
 #include "engine/audio/AudioSource.h"
 
+#include <future>
 #include <map>
 #include <span>
 
 namespace Zolvan {
+
+class AudioDevice;
 
 /// Makes the sources heard for as long as it exists. Each frame it gives the device's voices to the
 /// sounds that are audible; the others go on in silence and are picked up where they are by then.
@@ -13,7 +16,8 @@ class AudioMixer final : public Tracked {
 public:
     enum class Output : uint8_t { Speakers, Loopback };
 
-    /// Null when there is no such device: the game then runs silently.
+    /// The speakers are looked for while the game runs, at first and whenever they are lost. Open
+    /// them before there are other threads. Null when there is no such thing as a loopback.
     static std::unique_ptr<AudioMixer> Open(Output output);
     ~AudioMixer();
 
@@ -21,8 +25,6 @@ public:
     void Render(std::span<float> stereo);
 
 private:
-    struct Device;
-
     struct Voice {
         unsigned handle = 0;
         uint64_t soundId = 0; ///< 0 while free.
@@ -36,14 +38,22 @@ private:
         float gain;
     };
 
-    explicit AudioMixer(std::unique_ptr<Device> device);
+    AudioMixer();
+
+    /// False while there is nothing to play on.
+    bool HasDevice();
+    bool Use(std::unique_ptr<AudioDevice> found);
+    void Replace();
 
     void Update();
     void CollectAudible();
     void Start(Voice& voice, const Audible& audible);
     unsigned BufferOf(const std::shared_ptr<AudioClip>& clip);
 
-    std::unique_ptr<Device> device;
+    std::unique_ptr<AudioDevice> device;
+    std::future<std::unique_ptr<AudioDevice>> search;
+    std::promise<void> end;
+    std::shared_future<void> ended = end.get_future().share();
     std::vector<Voice> voices;
     std::vector<Audible> audibles;
     std::map<std::shared_ptr<AudioClip>, unsigned> buffers;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Text.h"
 
+#include <SDL.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -31,6 +32,13 @@ bool IsPhone()
 void PretendToBePhone(bool phone)
 {
     pretendsToBePhone = phone;
+}
+
+bool HasSpeakers()
+{
+    const bool has = SDL_AudioInit(nullptr) == 0 && SDL_GetNumAudioDevices(SDL_FALSE) > 0;
+    SDL_AudioQuit();
+    return has;
 }
 
 std::string Model()

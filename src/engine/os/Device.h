@@ -10,6 +10,9 @@ bool IsPhone();
 /// Lets a development build on a desktop take the phone's paths.
 void PretendToBePhone(bool phone);
 
+/// Whether there is a sound server or a sound card. The answer may take long.
+bool HasSpeakers();
+
 /// For logs. The names are "unknown" where the system does not tell.
 std::string Model();
 std::string Processor();
