@@ -8,7 +8,8 @@ find_package(nlohmann_json REQUIRED)
 
 pkg_check_modules(Utf8proc REQUIRED IMPORTED_TARGET libutf8proc)
 pkg_check_modules(Engine REQUIRED IMPORTED_TARGET
-    bullet-float64 fontconfig freetype2 glesv2 libcurl libenet openal sdl2 stb wayland-client)
+    bullet-float64 fontconfig freetype2 glesv2 libcurl libenet libpulse-simple openal sdl2 stb
+    wayland-client)
 pkg_check_modules(Backend REQUIRED IMPORTED_TARGET libsodium openssl sqlite3)
 
 # Third-party compile flags would invalidate the one precompiled header, so only their include

@@ -268,7 +268,6 @@ class Stage:
         settings = {"ZOLVAN_DATA_DIR": folder / "data", "ZOLVAN_CAPTURE_DIR": folder / "pictures",
                     "ZOLVAN_FORECAST_URL": self._forecast_url, "ZOLVAN_DRAW": "pictures",
                     "SDL_VIDEODRIVER": "offscreen", "ALSOFT_DRIVERS": "null",
-                    "SDL_AUDIODRIVER": "dummy",
                     "LP_NUM_THREADS": DRAWING_THREADS}
         if hosts:
             settings["GAME_SERVER_CREDENTIAL"] = self.backend.credential

@@ -46,10 +46,10 @@ Found Open(ALCdevice* device, const ALCint* format)
 
 Found OpenSpeakers()
 {
-    // OpenAL chooses a driver at its first call and keeps to it, so that waits for an output.
-    static bool hadOutput = false;
-    hadOutput = hadOutput || Device::HasSpeakers();
-    return hadOutput ? Open(alcOpenDevice(nullptr), nullptr) : nullptr;
+    // OpenAL chooses a driver at its first call and keeps to it, even if that has no output yet.
+    if (!Environment::Get("ALSOFT_DRIVERS") && !Device::HasSpeakers())
+        return nullptr;
+    return Open(alcOpenDevice(nullptr), nullptr);
 }
 
 Found Search(Found lost, const std::shared_future<void>& ended)

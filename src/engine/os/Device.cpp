@@ -1,8 +1,9 @@
 #include "engine/os/Device.h"
 
+#include "engine/core/Files.h"
 #include "engine/core/Text.h"
 
-#include <SDL.h>
+#include <pulse/simple.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -36,9 +37,13 @@ void PretendToBePhone(bool phone)
 
 bool HasSpeakers()
 {
-    const bool has = SDL_AudioInit(nullptr) == 0 && SDL_GetNumAudioDevices(SDL_FALSE) > 0;
-    SDL_AudioQuit();
-    return has;
+    const pa_sample_spec format{PA_SAMPLE_S16NE, 44100, 2};
+    if (pa_simple* server = pa_simple_new(nullptr, "Zolvan", PA_STREAM_PLAYBACK, nullptr, "Zolvan",
+                                          &format, nullptr, nullptr, nullptr)) {
+        pa_simple_free(server);
+        return true;
+    }
+    return Text::Contains(Files::Read("/proc/asound/pcm").value_or(""), "playback");
 }
 
 std::string Model()

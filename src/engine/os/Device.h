@@ -10,7 +10,7 @@ bool IsPhone();
 /// Lets a development build on a desktop take the phone's paths.
 void PretendToBePhone(bool phone);
 
-/// Whether there is a sound server or a sound card. The answer may take long.
+/// Whether there is a sound server or a sound card. A server may take long to answer.
 bool HasSpeakers();
 
 /// For logs. The names are "unknown" where the system does not tell.
