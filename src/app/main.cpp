@@ -85,7 +85,9 @@ int Play()
     DevelopmentDiagnostics::Install();
     Scenarios::Start();
 
-    return FrameLoop::Run();
+    const int status = FrameLoop::Run();
+    CloseWindow(); // Before the speakers, which wait for the sound server.
+    return status;
 }
 
 } // namespace

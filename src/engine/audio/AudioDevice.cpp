@@ -28,11 +28,10 @@ constexpr ALCint LoopbackFormat[] = {ALC_FORMAT_CHANNELS_SOFT,
                                      AudioClip::SampleRate,
                                      0};
 
-/// OpenAL 1.19 stays with the output that it began on. The PipeWire driver of 1.24 does so too, and
-/// does not notice when the server ends; PipeWire is as well reached as a PulseAudio server.
+/// OpenAL 1.19 stays on the output that it began on. So does the PipeWire driver of 1.24, which
+/// also misses the end of its server; the PulseAudio driver reaches PipeWire too.
 constexpr std::string_view Settings =
     "[pulse]\nallow-moves = true\n[general]\ndrivers = -pipewire,\n";
-constexpr const char* SettingsOfTheMachine = "/etc/openal/alsoft.conf";
 
 Found Open(ALCdevice* device, const ALCint* format)
 {
@@ -46,7 +45,7 @@ Found Open(ALCdevice* device, const ALCint* format)
 
 Found OpenSpeakers()
 {
-    // OpenAL chooses a driver at its first call and keeps to it, even if that has no output yet.
+    // OpenAL chooses a driver at its first call and keeps to it, so it is not called too early.
     if (!Environment::Get("ALSOFT_DRIVERS") && !Device::HasSpeakers())
         return nullptr;
     return Open(alcOpenDevice(nullptr), nullptr);
@@ -68,12 +67,11 @@ Found Search(Found lost, const std::shared_future<void>& ended)
 
 void AudioDevice::FollowChosenOutput()
 {
-    // OpenAL reads the machine's file, then those in these folders from the last to the first, then
-    // the user's own. Later ones hold, so the machine's has to be repeated.
+    // OpenAL reads the machine's settings, those in these folders from the last to the first, and
+    // the user's own. The later ones count, so the machine's are repeated behind the game's.
     const std::string folder = std::filesystem::absolute(Files::DataPath("openal"));
-    const std::string settings =
-        std::string(Settings) + Files::Read(SettingsOfTheMachine).value_or("");
-    if (!Files::Replace(folder + "/alsoft.conf", settings))
+    const std::string machine = Files::Read("/etc/openal/alsoft.conf").value_or("");
+    if (!Files::Replace(folder + "/alsoft.conf", std::string(Settings) + machine))
         return;
     const std::string others = Environment::Get("XDG_CONFIG_DIRS").value_or("");
     setenv("XDG_CONFIG_DIRS", ((others.empty() ? "/etc/xdg" : others) + ":" + folder).c_str(), 1);

@@ -23,7 +23,7 @@ constexpr float QuietestGain = 0.0005f;
 constexpr double FadeSeconds = 0.1;
 
 /// Closing a device takes a moment, but half a minute when its sound server hangs.
-constexpr std::chrono::seconds LongestFarewell{1};
+constexpr std::chrono::seconds LongestFarewell{5};
 
 } // namespace
 

@@ -16,8 +16,8 @@ class AudioMixer final : public Tracked {
 public:
     enum class Output : uint8_t { Speakers, Loopback };
 
-    /// The speakers are looked for while the game runs, at first and whenever they are lost. Open
-    /// them before there are other threads. Null when there is no such thing as a loopback.
+    /// Null when there is no loopback device. Speakers are looked for while the game runs, and
+    /// again when they are lost. Open them before there are other threads.
     static std::unique_ptr<AudioMixer> Open(Output output);
     ~AudioMixer();
 
@@ -43,6 +43,7 @@ private:
     /// False while there is nothing to play on.
     bool HasDevice();
     bool Use(std::unique_ptr<AudioDevice> found);
+    /// Gives up the device, if any, and has another looked for unless the mixer ends.
     void Replace();
 
     void Update();
