@@ -45,7 +45,8 @@ Found Open(ALCdevice* device, const ALCint* format)
 
 Found OpenSpeakers()
 {
-    // OpenAL chooses a driver at its first call and keeps to it, so it is not called too early.
+    // Unless a driver is named, OpenAL chooses one at its first call and keeps to it. Without an
+    // output that would be one that never finds any.
     if (!Environment::Get("ALSOFT_DRIVERS") && !Device::HasSpeakers())
         return nullptr;
     return Open(alcOpenDevice(nullptr), nullptr);
