@@ -23,6 +23,37 @@ protected:
         Start();
     }
 
+    /// Lets this process have a thousand connections at once.
+    static void AllowCrowds()
+    {
+        rlimit files{};
+        getrlimit(RLIMIT_NOFILE, &files);
+        files.rlim_cur = files.rlim_max;
+        setrlimit(RLIMIT_NOFILE, &files);
+    }
+
+    std::string OwnAddress() const { return fmt::format("127.0.0.1:{}", port); }
+
+    /// The call of a game server that has reached the service at this address, and may call again.
+    static std::string FromGuest(const std::string& reached, const std::string& line,
+                                 const std::string& body = "")
+    {
+        return fmt::format("{} HTTP/1.1\r\nX-Game-Server: {}\r\nX-Game-Server-Stays: {}\r\n"
+                           "Content-Length: {}\r\n\r\n{}",
+                           line, Credential, reached, body.size(), body);
+    }
+
+    /// Tells the service to stop, and returns once it turns players away.
+    std::future<void> BeginStop(const std::string& token)
+    {
+        std::future<void> stopped = std::async(std::launch::async, [this] { Stop(); });
+        int status = 200;
+        while (status == 200)
+            status = WithToken("/api/auth/game-ticket", token).status;
+        EXPECT_EQ(status, 503);
+        return stopped;
+    }
+
     static bool Succeeds(const std::string& command) { return std::system(command.c_str()) == 0; }
 
     std::string MakeCertificate(const std::string& file, const std::string& keyFile)
@@ -99,10 +130,7 @@ TEST_F(HttpServerTest, TricklingDoesNotPutTheDeadlineOff)
 /// Their deadline is out of reach, so a service that waited for them would hang this test.
 TEST_F(HttpServerTest, ACrowdOfDawdlersHoldsUpNeitherASaveNorAStop)
 {
-    rlimit files{};
-    getrlimit(RLIMIT_NOFILE, &files);
-    files.rlim_cur = files.rlim_max;
-    setrlimit(RLIMIT_NOFILE, &files);
+    AllowCrowds();
     RestartWith({.patience = 1h});
 
     const std::string id = NewCharacter("alsu");
@@ -118,35 +146,60 @@ TEST_F(HttpServerTest, ACrowdOfDawdlersHoldsUpNeitherASaveNorAStop)
     EXPECT_EQ(dawdlers.back().Reply().status, 0);
 }
 
+TEST_F(HttpServerTest, GameServersThatStayLeavePlacesForPlayers)
+{
+    AllowCrowds();
+    RestartWith({.patience = 1h});
+    const std::string id = NewCharacter("alsu");
+    std::list<Caller> gameServers;
+    while (gameServers.size() < 300) {
+        gameServers.emplace_back(port).Write(FromGuest(OwnAddress(), "GET " + StatePath(id)));
+        ASSERT_TRUE(gameServers.back().Hears()) << gameServers.size();
+    }
+    EXPECT_EQ(WithToken("/api/auth/game-ticket", LocalToken("alsu")).status, 200);
+}
+
 TEST_F(HttpServerTest, AStopWaitsForTheLastSavesOfAGameServerThatIsStillThere)
 {
     const std::string id = NewCharacter("alsu");
     const std::string token = LocalToken("alsu");
     std::optional<Caller> gameServer(port);
-    gameServer->Write(fmt::format("GET {} HTTP/1.1\r\nX-Game-Server: {}\r\n"
-                                  "X-Game-Server-Stays: 1\r\n\r\n",
-                                  StatePath(id), Credential));
+    gameServer->Write(FromGuest(OwnAddress(), "GET " + StatePath(id)));
+    ASSERT_TRUE(gameServer->Hears());
+    gameServer->Write(
+        FromGuest(OwnAddress(), "POST /internal/game-tickets/consume", R"({"ticket": "made up"})"));
     ASSERT_TRUE(gameServer->Hears());
 
-    const std::future<void> stopped = std::async(std::launch::async, [this] { Stop(); });
-    int status = 200;
-    while (status == 200)
-        status = WithToken("/api/auth/game-ticket", token).status;
-    EXPECT_EQ(status, 503) << "Players are turned away";
-    EXPECT_EQ(Save(id, Snapshot(0, 100)).status, 200);
-
+    const std::future<void> stopped = BeginStop(token);
+    EXPECT_EQ(Save(id, Snapshot(0, 100)).status, 200) << "It was refused something else before";
     gameServer.reset();
     EXPECT_EQ(stopped.wait_for(2s), std::future_status::ready);
+}
+
+TEST_F(HttpServerTest, ThatServerMayHaveLostItsConnection)
+{
+    const std::string id = NewCharacter("alsu");
+    const std::string token = LocalToken("alsu");
+    {
+        Caller proxy(port);
+        proxy.Write(FromGuest("192.168.1.20:443", "GET " + StatePath(id)));
+        ASSERT_TRUE(proxy.Hears());
+    }
+    const auto expectSaveDuringStop = [&](const char* reason) {
+        const int64_t version = Load(id).at("version");
+        const std::future<void> stopped = BeginStop(token);
+        EXPECT_EQ(Save(id, Snapshot(version, 100)).status, 200) << reason;
+    };
+    expectSaveDuringStop("A proxy has hung up");
+    Start();
+    expectSaveDuringStop("The service has only just started again");
 }
 
 TEST_F(HttpServerTest, ASlowDiskDoesNotEndThatWait)
 {
     const std::string id = NewCharacter("alsu");
-    const auto save = [&id](int64_t version) {
-        const std::string body = Snapshot(version, 100).dump();
-        return fmt::format("PUT {} HTTP/1.1\r\nX-Game-Server: {}\r\nX-Game-Server-Stays: 1\r\n"
-                           "Content-Length: {}\r\n\r\n{}",
-                           StatePath(id), Credential, body.size(), body);
+    const auto save = [&, this](int64_t version) {
+        return FromGuest(OwnAddress(), "PUT " + StatePath(id), Snapshot(version, 100).dump());
     };
     Caller gameServer(port);
     gameServer.Write(save(0));

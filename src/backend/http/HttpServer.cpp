@@ -11,6 +11,7 @@
 
 #include <sys/resource.h>
 
+#include <fstream>
 #include <list>
 
 namespace Zolvan::Backend {
@@ -43,8 +44,8 @@ constexpr auto SweepInterval = 100ms;
 /// server sends the first within 0.1 s, and one that waits for another's answer 0.5 s after that.
 constexpr auto FarewellPause = 750ms;
 constexpr auto LongestFarewell = 3s;
-/// Guests call more often than this.
-constexpr auto GuestInterval = 5s;
+/// Guests with changes call more often than this, also while all their calls fail.
+constexpr auto GuestInterval = 10s;
 
 Time Now()
 {
@@ -194,11 +195,18 @@ struct Connection {
     tcp::socket socket;
     /// Empty while the handler has its request: then the wait is not the caller's doing.
     std::optional<Time> deadline;
-    bool isGuest = false; ///< Whose next request is awaited.
+    bool isGuest = false; ///< Who may ask again.
 
     bool IsOpen() const { return socket.is_open(); }
     bool IsCallersTurn() const { return deadline.has_value(); }
     bool IsIdle() const { return IsOpen() && IsCallersTurn(); }
+    /// Where the caller has reached this server, unless something in between did so for it.
+    std::string Address() const
+    {
+        boost::system::error_code ignored;
+        const tcp::endpoint own = socket.local_endpoint(ignored);
+        return fmt::format("{}:{}", own.address().to_string(), own.port());
+    }
     void Drop()
     {
         boost::system::error_code ignored;
@@ -210,9 +218,12 @@ struct Connection {
 
 class HttpServer::Loop {
 public:
-    Loop(const Settings& settings, Handler handler)
-        : patience(settings.patience), handler(std::move(handler)), tls(settings)
+    Loop(const Settings& settings, Handler handler, std::string visitPath)
+        : patience(settings.patience), handler(std::move(handler)), visitPath(std::move(visitPath)),
+          tls(settings)
     {
+        if (Files::Exists(this->visitPath))
+            lastUnheldGuest = Now();
     }
 
     int Bind(const std::string& host, int port)
@@ -251,14 +262,28 @@ private:
     /// Puts the stop off while a guest is there and its changes keep coming.
     void StopIfDue()
     {
+        if (Stopping())
+            return;
         const Time now = Now();
-        const bool visited = now < lastProxiedGuest + GuestInterval ||
+        const bool visited = now < lastUnheldGuest + GuestInterval ||
                              std::ranges::any_of(connections, &Connection::isGuest);
+        if (visited && !std::exchange(visitNoted, true))
+            std::ofstream{visitPath};
         // Once a slow disk has taken a change, its guest may bring the next.
         const bool quiet = now > lastChange + FarewellPause &&
                            std::ranges::all_of(connections, &Connection::IsCallersTurn);
-        if (toldToStop && (!visited || quiet || now > *toldToStop + LongestFarewell))
+        if (toldToStop && (!visited || quiet || now > *toldToStop + LongestFarewell)) {
             acceptor.close();
+            if (!visited)
+                Files::Remove(visitPath);
+        }
+    }
+
+    /// The other half of the places is for newcomers.
+    bool HasPlaceForGuest() const
+    {
+        return size_t(std::ranges::count_if(connections, &Connection::isGuest)) <
+               connectionLimit / 2;
     }
 
     awaitable<void> Pause()
@@ -338,11 +363,12 @@ private:
                 reply = {refusal.status, refusal.Json()};
             }
             connection.deadline = Now() + patience;
-            connection.isGuest = reply.toGuest && keepAlive;
-            // A proxy in between may hang up after each call, though the guest is still there.
-            if (reply.toGuest && !keepAlive)
-                lastProxiedGuest = Now();
-            if (reply.toGuest && changes)
+            const bool toGuest = !reply.guestReached.empty();
+            connection.isGuest = toGuest && keepAlive && (connection.isGuest || HasPlaceForGuest());
+            // A proxy in between may hang up at any time, though the guest is still there.
+            if (toGuest && !(connection.isGuest && reply.guestReached == connection.Address()))
+                lastUnheldGuest = Now();
+            if (toGuest && changes && reply.status == Status::Ok)
                 lastChange = Now();
             co_await WriteReply(stream, std::move(reply), connection.isGuest);
         } while (connection.isGuest);
@@ -366,17 +392,19 @@ private:
     const std::chrono::milliseconds patience;
     const size_t connectionLimit = ConnectionLimit();
     const Handler handler;
+    const std::string visitPath;
     Tls tls;
     asio::io_context io;
     tcp::acceptor acceptor{io};
     std::list<Connection> connections; ///< Oldest first.
-    Time lastProxiedGuest;
-    Time lastChange; ///< By a guest.
+    bool visitNoted = false;
+    Time lastUnheldGuest; ///< Who may be there without a connection.
+    Time lastChange;      ///< By a guest.
     std::optional<Time> toldToStop;
 };
 
-HttpServer::HttpServer(Settings settings, Handler handler)
-    : loop(std::make_unique<Loop>(settings, std::move(handler)))
+HttpServer::HttpServer(Settings settings, Handler handler, std::string visitPath)
+    : loop(std::make_unique<Loop>(settings, std::move(handler), std::move(visitPath)))
 {
 }
 

@@ -41,8 +41,10 @@ public:
     struct Reply {
         Status status;
         std::string json;
-        /// A guest may ask again on the same connection.
-        bool toGuest = false;
+        /// The address at which a guest has reached the server; empty for everyone else. A guest
+        /// may ask again on the same connection, and has left once it hangs up. But where the
+        /// address is not the server's own, a proxy in between may have hung up instead.
+        std::string guestReached = {};
     };
 
     /// To be called exactly once, on any thread.
@@ -50,7 +52,9 @@ public:
     /// Gets each whole request on the server's thread, so it must not wait for anything.
     using Handler = std::function<void(Request, Respond)>;
 
-    HttpServer(Settings settings, Handler handler);
+    /// A file at `visitPath` tells the next server that guests were there to the last, and will
+    /// call again.
+    HttpServer(Settings settings, Handler handler, std::string visitPath);
     ~HttpServer();
 
     /// Takes the address and returns the port, which is a free one when `port` is 0.
@@ -59,8 +63,8 @@ public:
 
     /// Serves until Stop, and then until every request that the handler holds is answered.
     void Run();
-    /// For any thread. While a guest is connected, and for three seconds at most, it takes effect
-    /// only once no more changes come.
+    /// For any thread. While a guest is there, and for three seconds at most, it takes effect only
+    /// once no more changes come.
     void Stop();
 
 private:

@@ -55,8 +55,7 @@ HttpServer::Reply Answer(const HttpServer::Request& request, const auto& call)
     try {
         const std::string_view body =
             request.method == "GET" ? std::string_view("{}") : request.body;
-        return {Status::Ok, call(request, Fields::ParseObject(body)).dump(),
-                IsForGameServers(request.path) && !request.Header("x-game-server-stays").empty()};
+        return {Status::Ok, call(request, Fields::ParseObject(body)).dump()};
     } catch (const Refusal& refusal) {
         return Refuse(refusal);
     } catch (const std::exception& failure) {
@@ -70,7 +69,8 @@ HttpServer::Reply Answer(const HttpServer::Request& request, const auto& call)
 Service::Service(Settings chosen)
     : settings(std::move(chosen)), database(settings.databasePath),
       accounts(database, settings.clock),
-      server(settings.http, std::bind_front(&Service::Dispatch, this))
+      server(settings.http, std::bind_front(&Service::Dispatch, this),
+             settings.databasePath + "-visited")
 {
     if (settings.serverCredential.empty())
         throw std::runtime_error("the game-server credential is empty");
@@ -159,6 +159,13 @@ void Service::Dispatch(Request request, HttpServer::Respond respond)
         return respond(Refuse({Status::Unauthorized, "the game-server credential is needed"}));
     if (stopping && !IsForGameServers(route->path))
         return respond(Refuse({Status::Unavailable, "the service is stopping"}));
+
+    // Also with a refusal: whoever is refused one thing may have another to bring.
+    if (IsForGameServers(route->path))
+        respond = [respond, reached = request.Header("x-game-server-stays")](auto reply) {
+            reply.guestReached = reached;
+            respond(std::move(reply));
+        };
 
     auto job = [route, respond, request = std::move(request)] {
         respond(Answer(request, route->call));

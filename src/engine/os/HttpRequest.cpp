@@ -42,6 +42,7 @@ struct HttpRequest::Transfer {
     int64_t status = 0;
     std::string body;
     std::string error;
+    std::string reached;
     std::string server; ///< For the log, which sees no more of the URL.
     char detail[CURL_ERROR_SIZE] = "";
 
@@ -62,7 +63,12 @@ struct HttpRequest::Transfer {
     void Finish(CURLcode result)
     {
         long code = 0;
+        long port = 0;
+        const char* address = "";
         curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &code);
+        curl_easy_getinfo(handle, CURLINFO_PRIMARY_IP, &address);
+        curl_easy_getinfo(handle, CURLINFO_PRIMARY_PORT, &port);
+        reached = fmt::format("{}:{}", address, port);
         if (result == CURLE_OK)
             status = code;
         else // The detail tells an expired certificate from a wrong name. Others hold timings.
@@ -151,6 +157,11 @@ const std::string& HttpRequest::Body() const
 const std::string& HttpRequest::Error() const
 {
     return transfer->error;
+}
+
+const std::string& HttpRequest::Reached() const
+{
+    return transfer->reached;
 }
 
 } // namespace Zolvan

@@ -43,6 +43,8 @@ public:
     const std::string& Body() const;
     /// Why there was no response.
     const std::string& Error() const;
+    /// The address and port that it was connected to at last, such as 127.0.0.1:7771.
+    const std::string& Reached() const;
 
 private:
     struct Transfer;

@@ -60,6 +60,7 @@ TEST_F(HttpRequestTest, ARedirectIsReportedAndNotFollowed)
     Answer(request, "302 Found\r\nLocation: http://127.0.0.1:1/", "moved");
     EXPECT_EQ(request.Status(), 302);
     EXPECT_EQ(request.Body(), "moved");
+    EXPECT_EQ("http://" + request.Reached() + "/", options.url);
     EXPECT_FALSE(request.Succeeded());
 }
 

@@ -12,6 +12,9 @@ namespace {
 
 constexpr double TimeoutSeconds = 8;
 
+/// Where the last answer to a game-server call came from.
+std::string reachedService;
+
 HttpRequest::Options RequestFor(const BackendCall& call)
 {
     HttpRequest::Options options{.url = call.url,
@@ -25,7 +28,9 @@ HttpRequest::Options RequestFor(const BackendCall& call)
     if (call.server) {
         options.headers.emplace_back("X-Game-Server", BackendSettings::ServerCredential());
         // A service that is told to stop waits for the last saves of a server that is still there.
-        options.headers.emplace_back("X-Game-Server-Stays", "1");
+        // The address tells it whether a proxy in between may have hung up instead of the server.
+        if (!reachedService.empty())
+            options.headers.emplace_back("X-Game-Server-Stays", reachedService);
     }
     return options;
 }
@@ -75,8 +80,11 @@ Task<BackendResult> Send(BackendCall call)
         result.Json = request.Body();
     else
         result.Refusal = ReasonIn(request.Body());
-    if (call.server)
+    if (call.server) {
         LogRefusal(call, result);
+        if (result.Status != 0)
+            reachedService = request.Reached();
+    }
     co_return result;
 }
 
