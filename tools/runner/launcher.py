@@ -1,9 +1,14 @@
-"""Tries ./play as its user would: twice, with a second player, and ended by Ctrl-C."""
+"""Tries ./play as its user would: twice, with a second player, and ended by Ctrl-C. Whenever
+somebody has joined, the account service dies."""
+import os
+import re
+import signal
 import socket
 import sqlite3
+import subprocess
 from contextlib import ExitStack
 
-from . import backend
+from . import backend, isolation
 from .paths import ROOT
 from .process import LOG_TIME, Failure
 from .stage import FATAL_LINE, GAME_PORT
@@ -12,6 +17,20 @@ from .stage import FATAL_LINE, GAME_PORT
 def _joined(data, login):
     log = data / "logs" / f"{login}.game.log"
     return log.exists() and "ZOLVAN_CHUNK_LOADED" in log.read_text()
+
+
+def _service():
+    """The process that listens on the service's port."""
+    listing = subprocess.check_output(
+        [isolation.system_tool("ss"), "-Hltnp", f"sport = :{backend.PORT}"], text=True)
+    found = re.search(r"pid=(\d+)", listing)
+    return found and int(found[1])
+
+
+def _kill_service(stage):
+    killed = _service()
+    os.kill(killed, signal.SIGKILL)
+    stage.wait_for(lambda: _service() not in (None, killed), "the service to be started again", 20)
 
 
 def _require_clean_logs(data):
@@ -40,6 +59,7 @@ def play_twice(stage):
         play = stage.start_tool(login, [ROOT / "play", login], "home")
         leaving.callback(play.end_gently)  # Killed after a failure, it would leave its world running.
         stage.wait_for(lambda: _joined(data, login), f"{login} to join")
+        _kill_service(stage)
         return play
 
     for logins in (["first", "second"], ["first"]):
