@@ -41,7 +41,7 @@ constexpr size_t ReservedFiles = 32;
 constexpr auto SweepInterval = 100ms;
 
 /// A guest that is told to stop as well still has changes to bring. On a busy machine, a full game
-/// server sends the first within 0.1 s, and one that waits for another's answer 0.5 s after that.
+/// server sends the first within 0.1 s, and one that waits for another's answer right after it.
 constexpr auto FarewellPause = 750ms;
 constexpr auto LongestFarewell = 3s;
 /// Guests with changes call more often than this, also while all their calls fail.

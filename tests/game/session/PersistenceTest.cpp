@@ -280,11 +280,16 @@ TEST_F(Saving, ARefusedCredentialDropsThePlayerButNotTheSave)
 TEST_F(Saving, AQuitWaitsForTheLastSave)
 {
     Host();
+    backend.stalled = true;
     Earn(3);
+    Await([&] { return !Saves().empty(); });
+    Earn(4);
     Application::Quit();
     EXPECT_FALSE(Application::ShouldQuit());
-    Await(Application::ShouldQuit);
-    EXPECT_EQ(backend.character.balance, 3);
+    backend.stalled = false;
+    // A service that is stopped as well waits no longer than this for the next save.
+    Await(Application::ShouldQuit, 0.4);
+    EXPECT_EQ(backend.character.balance, 7);
     EXPECT_EQ(Logged("ZOLVAN_SHUTDOWN_UNSAVED"), 0);
 }
 

@@ -198,7 +198,10 @@ void CharacterPersistence::OnSaved(Record& record, int64_t version)
     record.storedRevision = record.pendingRevision;
     record.state->version = version;
     record.attempts = 0;
-    record.Debounce();
+    // Whoever has left makes no more changes, and a service that is stopping does not wait long.
+    record.due = Clock::Unscaled();
+    if (record.connection)
+        record.Debounce();
 
     if (record.state->work == work)
         record.state->work.reset();
