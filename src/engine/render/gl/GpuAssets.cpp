@@ -1,6 +1,7 @@
 #include "engine/render/gl/GpuAssets.h"
 
 #include "engine/render/RenderQuality.h"
+#include "engine/render/gl/SoftwareRasteriser.h"
 #include "engine/render/gl/VertexLayout.h"
 
 #include <GLES2/gl2ext.h>
@@ -112,11 +113,10 @@ void UploadPixels(const Bitmap& bitmap, TextureSampling sampling)
 GpuAssets::GpuAssets() : builders(BuilderThreads)
 {
     const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
-    const auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
 
     // The software rasteriser's anisotropic filter takes minutes over ground seen at a low angle.
     if (std::strstr(extensions, "GL_EXT_texture_filter_anisotropic") &&
-        !std::strstr(renderer, "llvmpipe"))
+        !SoftwareRasteriser::InUse())
         glGetFloatv(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT, &mostAnisotropy);
 }
 

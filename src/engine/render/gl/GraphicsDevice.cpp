@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/RenderQuality.h"
+#include "engine/render/gl/SoftwareRasteriser.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Objects.h"
 
@@ -54,6 +55,8 @@ Bitmap ReadPixels(const RenderTarget& picture)
 
 GraphicsDevice::GraphicsDevice()
 {
+    if (SoftwareRasteriser::InUse())
+        SoftwareRasteriser::MendFences();
     FrameLoop::On(FramePhase::Draw).Subscribe(*this, &GraphicsDevice::OnDraw);
     FrameLoop::On(FramePhase::Present).Subscribe(*this, &GraphicsDevice::OnPresent);
 }
@@ -74,7 +77,7 @@ GraphicsDevice::Effort GraphicsDevice::ChosenEffort()
     const std::string setting = Environment::Get("ZOLVAN_DRAW").value_or("");
     if (setting == "pictures")
         return Effort::CullOnly;
-    const bool software = Describe(GL_RENDERER).starts_with("llvmpipe");
+    const bool software = SoftwareRasteriser::InUse();
     return setting == "small" || (software && setting != "full") ? Effort::Small : Effort::Full;
 }
 
