@@ -15,8 +15,8 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/text/Typeface.h"
-#include "game/hud/devtools/DevelopmentDiagnostics.h"
 #include "game/world/graphics/CityGraphics.h"
+#include "hud/devtools/DevelopmentDiagnostics.h"
 #include "scenarios/Scenarios.h"
 
 #include <cstdio>

@@ -18,8 +18,8 @@
 #include "game/conflict/justice/CivicLocations.h"
 #include "game/economy/business/BusinessEconomy.h"
 #include "game/economy/housing/NetworkHousing.h"
-#include "game/hud/map/CityMapAtlas.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "hud/map/CityMapAtlas.h"
 
 #include <algorithm>
 #include <cmath>

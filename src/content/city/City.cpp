@@ -10,8 +10,8 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scenes.h"
-#include "game/hud/map/CityMapAtlas.h"
 #include "game/world/environment/CitySurfaceCatalog.h"
+#include "hud/map/CityMapAtlas.h"
 
 namespace Zolvan {
 namespace {

@@ -3,11 +3,11 @@
 #include "content/city/land/Terrain.h"
 #include "content/city/places/Landmarks.h"
 #include "engine/scene/SceneObject.h"
-#include "game/hud/map/CityMapAtlas.h"
 #include "game/population/places/CityDestination.h"
 #include "game/world/props/DamSite.h"
 #include "game/world/props/TandemSite.h"
 #include "game/world/props/UniversitySite.h"
+#include "hud/map/CityMapAtlas.h"
 
 namespace Zolvan::CityMap {
 namespace {

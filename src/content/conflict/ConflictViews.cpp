@@ -1,12 +1,12 @@
 #include "content/conflict/ConflictViews.h"
 
-#include "game/conflict/combat/CombatHud.h"
 #include "game/conflict/combat/NetworkCombat.h"
-#include "game/conflict/health/HealthView.h"
 #include "game/conflict/health/NetworkHealth.h"
-#include "game/conflict/roles/CityRoleHud.h"
 #include "game/shared/SafeAreaPanel.h"
 #include "game/shared/UiKit.h"
+#include "hud/views/CityRoleHud.h"
+#include "hud/views/CombatHud.h"
+#include "hud/views/HealthView.h"
 
 namespace Zolvan {
 namespace {

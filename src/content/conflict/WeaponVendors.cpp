@@ -9,7 +9,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/WorldText.h"
 #include "game/conflict/combat/WeaponVendor.h"
-#include "game/hud/map/CityMapAtlas.h"
+#include "hud/map/CityMapAtlas.h"
 
 namespace Zolvan {
 namespace {

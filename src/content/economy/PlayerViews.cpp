@@ -1,16 +1,16 @@
 #include "content/economy/PlayerEconomy.h"
 #include "engine/ui/text/Font.h"
 #include "game/conflict/health/NetworkHealth.h"
-#include "game/economy/courier/CourierHud.h"
 #include "game/economy/courier/NetworkCourierJob.h"
-#include "game/economy/inventory/InventorySlotView.h"
-#include "game/economy/inventory/InventoryView.h"
 #include "game/economy/inventory/NetworkInventory.h"
-#include "game/economy/journal/QuestJournal.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/shared/SafeAreaPanel.h"
 #include "game/shared/UiKit.h"
+#include "hud/journal/QuestJournal.h"
+#include "hud/views/CourierHud.h"
+#include "hud/views/InventorySlotView.h"
+#include "hud/views/InventoryView.h"
 
 #include <fmt/format.h>
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/Text.h"
 #include "engine/ui/text/Font.h"
-#include "game/hud/HudFontRefresh.h"
+#include "hud/HudFontRefresh.h"
 
 namespace Zolvan {
 namespace {

@@ -4,13 +4,13 @@
 #include "engine/ui/text/Font.h"
 #include "game/characters/input/MobileJoystick.h"
 #include "game/characters/input/TouchLookArea.h"
-#include "game/hud/CompactCityHud.h"
-#include "game/hud/devtools/AccountDebugFlight.h"
-#include "game/hud/map/CityNavigation.h"
 #include "game/session/interaction/InteractionView.h"
+#include "game/session/player/AccountDebugFlight.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/shared/SafeAreaPanel.h"
 #include "game/shared/UiKit.h"
+#include "hud/CompactCityHud.h"
+#include "hud/map/CityNavigation.h"
 
 namespace Zolvan {
 namespace {
@@ -56,7 +56,8 @@ void AddInteractionView(SceneObject& parent)
 
 SceneObject& AddOwnerInterface(SceneObject& player)
 {
-    player.Add<AccountDebugFlight>();
+    const auto atlas = Resources::Load<CityMapAtlas>(CityMapAtlas::Path);
+    player.Add<AccountDebugFlight>().cityBounds = atlas->worldBounds;
     SceneObject& canvas = player.CreateChild("LocalUI");
     canvas.SetActive(false);
     Canvas(canvas, SortingOrder);
@@ -69,7 +70,7 @@ SceneObject& AddOwnerInterface(SceneObject& player)
 
     CityNavigation& navigation = Cover(safeArea, "CityNavigation").Object().Add<CityNavigation>();
     navigation.player = player.Get<NetworkPlayer>();
-    navigation.atlas = Resources::Load<CityMapAtlas>(CityMapAtlas::Path);
+    navigation.atlas = atlas;
 
     CompactCityHud& hud = Cover(safeArea, "CompactCityHud").Object().Add<CompactCityHud>();
     hud.player = navigation.player;

@@ -11,7 +11,6 @@
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiInputField.h"
 #include "engine/ui/UiText.h"
-#include "game/hud/devtools/DevelopmentRecoveryButton.h"
 #include "game/session/backend/BackendSettings.h"
 #include "game/session/connection/GameTicketAuthenticator.h"
 #include "game/session/connection/NetworkConnectionUI.h"
@@ -20,6 +19,7 @@
 #include "game/session/persistence/CharacterPersistence.h"
 #include "game/shared/SafeAreaPanel.h"
 #include "game/shared/UiKit.h"
+#include "hud/devtools/DevelopmentRecoveryButton.h"
 
 namespace Zolvan {
 namespace {

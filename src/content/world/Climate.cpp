@@ -5,11 +5,11 @@
 #include "engine/render/Light.h"
 #include "engine/render/ParticleEmitter.h"
 #include "engine/ui/text/Font.h"
-#include "game/world/environment/ClimateHud.h"
 #include "game/world/environment/RealWorldWeather.h"
 #include "game/world/environment/StreetLighting.h"
 #include "game/world/environment/WorldClimate.h"
 #include "game/world/props/WorldSignFont.h"
+#include "hud/views/ClimateHud.h"
 
 namespace Zolvan {
 namespace {

@@ -7,10 +7,10 @@
 #include "game/characters/motor/PlayerMotor.h"
 #include "game/characters/motor/PlayerSwimming.h"
 #include "game/characters/vehicles/VehicleTouchControl.h"
-#include "game/economy/journal/QuestJournal.h"
-#include "game/hud/devtools/AccountDebugFlight.h"
 #include "game/population/boats/RiverVessel.h"
+#include "game/session/player/AccountDebugFlight.h"
 #include "game/world/environment/WorldClimate.h"
+#include "hud/journal/QuestJournal.h"
 #include "scenarios/harness/SmokeTest.h"
 
 #include <boost/describe/enum_to_string.hpp>

@@ -4,9 +4,9 @@
 #include "game/characters/vehicles/VehicleSeat.h"
 #include "game/conflict/army/ServiceVehicle.h"
 #include "game/conflict/incidents/CityDispatch.h"
-#include "game/economy/journal/QuestJournal.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/session/interaction/PlayerInteractor.h"
+#include "hud/journal/QuestJournal.h"
 #include "scenarios/conflict/ConflictSmokeTest.h"
 
 namespace Zolvan {

@@ -2,9 +2,9 @@
 #include "game/conflict/army/ArmyVehicle.h"
 #include "game/conflict/army/ServiceVehicle.h"
 #include "game/conflict/justice/CivicLocations.h"
-#include "game/conflict/roles/CityRoleHud.h"
 #include "game/session/interaction/PlayerInteractor.h"
 #include "game/world/environment/WorldClimate.h"
+#include "hud/views/CityRoleHud.h"
 #include "scenarios/conflict/ConflictSmokeTest.h"
 
 namespace Zolvan {

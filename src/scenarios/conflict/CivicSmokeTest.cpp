@@ -6,10 +6,10 @@
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/army/ArmyVehicle.h"
 #include "game/conflict/justice/CivicLocations.h"
-#include "game/economy/journal/QuestJournal.h"
-#include "game/hud/map/CityMapAtlas.h"
-#include "game/hud/map/CityNavigation.h"
 #include "game/session/interaction/PlayerInteractor.h"
+#include "hud/journal/QuestJournal.h"
+#include "hud/map/CityMapAtlas.h"
+#include "hud/map/CityNavigation.h"
 #include "scenarios/conflict/ConflictSmokeTest.h"
 
 namespace Zolvan {

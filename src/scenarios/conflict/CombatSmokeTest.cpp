@@ -3,12 +3,12 @@
 #include "engine/ui/UiButton.h"
 #include "game/characters/cameras/ThirdPersonCamera.h"
 #include "game/conflict/combat/CombatEffects.h"
-#include "game/conflict/combat/CombatHud.h"
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/conflict/roles/NetworkCityRole.h"
-#include "game/economy/inventory/InventoryView.h"
 #include "game/world/environment/WorldClimate.h"
+#include "hud/views/CombatHud.h"
+#include "hud/views/InventoryView.h"
 #include "scenarios/conflict/ConflictSmokeTest.h"
 
 namespace Zolvan {

@@ -5,10 +5,10 @@
 #include "game/characters/vehicles/VehiclePhysics.h"
 #include "game/characters/vehicles/VehicleSeat.h"
 #include "game/conflict/KremlinPeaceZone.h"
-#include "game/conflict/combat/CombatHud.h"
 #include "game/conflict/combat/WeaponVendor.h"
 #include "game/conflict/justice/CriminalCase.h"
 #include "game/session/interaction/PlayerInteractor.h"
+#include "hud/views/CombatHud.h"
 #include "scenarios/conflict/ConflictSmokeTest.h"
 #include "scenarios/harness/TestAccess.h"
 

@@ -4,9 +4,9 @@
 #include "game/conflict/incidents/CityDispatch.h"
 #include "game/conflict/roles/BankLoot.h"
 #include "game/economy/inventory/NetworkInventory.h"
-#include "game/economy/journal/QuestJournal.h"
 #include "game/shared/Layers.h"
 #include "game/world/environment/WorldClimate.h"
+#include "hud/journal/QuestJournal.h"
 #include "scenarios/conflict/ConflictSmokeTest.h"
 #include "scenarios/harness/TestAccess.h"
 

@@ -1,8 +1,8 @@
 #include "engine/core/Text.h"
 #include "game/economy/business/NetworkBusiness.h"
-#include "game/economy/journal/QuestJournal.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "hud/journal/QuestJournal.h"
 #include "scenarios/economy/EconomySteps.h"
 #include "scenarios/harness/SmokeTest.h"
 

@@ -2,12 +2,12 @@
 #include "engine/core/MathFormat.h"
 #include "engine/core/Text.h"
 #include "engine/net/NetworkTransform.h"
-#include "game/economy/courier/CourierHud.h"
 #include "game/economy/courier/CourierPoint.h"
 #include "game/economy/courier/CourierRoute.h"
 #include "game/economy/courier/NetworkCourierJob.h"
-#include "game/economy/inventory/InventoryView.h"
 #include "game/session/player/NetworkWallet.h"
+#include "hud/views/CourierHud.h"
+#include "hud/views/InventoryView.h"
 #include "scenarios/economy/BagSmokeTest.h"
 
 #include <limits>

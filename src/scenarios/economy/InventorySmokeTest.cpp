@@ -5,8 +5,8 @@
 #include "game/characters/input/MobileJoystick.h"
 #include "game/characters/input/TouchLookArea.h"
 #include "game/characters/motor/PlayerMotor.h"
-#include "game/economy/inventory/InventoryView.h"
 #include "game/session/interaction/NetworkPickup.h"
+#include "hud/views/InventoryView.h"
 #include "scenarios/economy/BagSmokeTest.h"
 
 namespace Zolvan {

@@ -5,11 +5,11 @@
 #include "game/characters/motor/PlayerMotor.h"
 #include "game/characters/motor/PlayerSwimming.h"
 #include "game/economy/business/NetworkBusiness.h"
-#include "game/economy/journal/QuestJournal.h"
-#include "game/hud/map/CityNavigation.h"
-#include "game/hud/map/StarterWalkRoute.h"
-#include "game/hud/map/WorkNavigation.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "hud/journal/QuestJournal.h"
+#include "hud/map/CityNavigation.h"
+#include "hud/map/StarterWalkRoute.h"
+#include "hud/map/WorkNavigation.h"
 #include "scenarios/economy/PublicResidentSmokeTest.h"
 
 namespace Zolvan {

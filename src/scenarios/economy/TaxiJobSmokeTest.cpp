@@ -3,12 +3,12 @@
 #include "game/characters/vehicles/NetworkVehicle.h"
 #include "game/characters/vehicles/VehiclePhysics.h"
 #include "game/characters/vehicles/VehicleSeat.h"
-#include "game/economy/journal/QuestJournal.h"
 #include "game/economy/taxi/NetworkTaxiJob.h"
 #include "game/economy/taxi/TaxiService.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/session/interaction/PlayerInteractor.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "hud/journal/QuestJournal.h"
 #include "scenarios/harness/SmokeTest.h"
 
 namespace Zolvan {

@@ -2,10 +2,10 @@
 
 #include "engine/net/NetworkManager.h"
 #include "game/characters/vehicles/VehicleInputState.h"
-#include "game/hud/CompactCityHud.h"
 #include "game/session/connection/NetworkConnectionUI.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
+#include "hud/CompactCityHud.h"
 #include "scenarios/harness/Lookups.h"
 #include "scenarios/harness/OnExit.h"
 #include "scenarios/harness/SmokeRegistry.h"

@@ -4,11 +4,11 @@
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/conflict/roles/NetworkCityRole.h"
-#include "game/economy/journal/QuestJournal.h"
-#include "game/hud/map/CityNavigation.h"
 #include "game/session/progression/ImplantClinic.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "game/world/WorldArtDirection.h"
+#include "hud/journal/QuestJournal.h"
+#include "hud/map/CityNavigation.h"
 #include "scenarios/harness/SmokeTest.h"
 #include "scenarios/harness/TestAccess.h"
 

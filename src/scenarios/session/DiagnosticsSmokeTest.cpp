@@ -5,11 +5,11 @@
 #include "engine/ui/Ui.h"
 #include "game/characters/input/MobileJoystick.h"
 #include "game/characters/input/TouchLookArea.h"
-#include "game/economy/inventory/InventoryView.h"
-#include "game/hud/devtools/DevelopmentDiagnostics.h"
 #include "game/session/interaction/InteractionView.h"
 #include "game/session/interaction/PlayerInteractor.h"
 #include "game/shared/SafeAreaPanel.h"
+#include "hud/devtools/DevelopmentDiagnostics.h"
+#include "hud/views/InventoryView.h"
 #include "scenarios/harness/SmokeTest.h"
 #include "scenarios/harness/TestAccess.h"
 

@@ -1,11 +1,11 @@
 #include "engine/os/Window.h"
 #include "engine/ui/Ui.h"
 #include "game/characters/motor/PlayerMotor.h"
-#include "game/economy/inventory/InventoryView.h"
-#include "game/economy/journal/QuestJournal.h"
-#include "game/hud/map/CityMapMarkers.h"
-#include "game/hud/map/CityMapSurface.h"
-#include "game/hud/map/CityNavigation.h"
+#include "hud/journal/QuestJournal.h"
+#include "hud/map/CityMapMarkers.h"
+#include "hud/map/CityMapSurface.h"
+#include "hud/map/CityNavigation.h"
+#include "hud/views/InventoryView.h"
 #include "scenarios/harness/SmokeTest.h"
 
 namespace Zolvan {

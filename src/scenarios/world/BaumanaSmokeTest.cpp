@@ -1,11 +1,11 @@
 #include "engine/core/Text.h"
 #include "engine/render/WorldText.h"
 #include "engine/ui/text/Font.h"
-#include "game/economy/journal/QuestJournal.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/population/places/WalkRoutes.h"
 #include "game/world/props/CityClockHands.h"
 #include "game/world/props/SeasonalFountain.h"
+#include "hud/journal/QuestJournal.h"
 #include "scenarios/world/CityTour.h"
 
 namespace Zolvan {

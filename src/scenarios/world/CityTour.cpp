@@ -1,11 +1,11 @@
 #include "scenarios/world/CityTour.h"
 
 #include "engine/render/Camera.h"
-#include "game/economy/journal/QuestJournal.h"
-#include "game/hud/map/CityMapAtlas.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/population/places/CityDestination.h"
 #include "game/world/streaming/ChunkScenePump.h"
+#include "hud/journal/QuestJournal.h"
+#include "hud/map/CityMapAtlas.h"
 
 namespace Zolvan {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/hud/map/CityNavigation.h"
 #include "game/world/environment/WorldClimate.h"
+#include "hud/map/CityNavigation.h"
 #include "scenarios/harness/SmokeTest.h"
 
 namespace Zolvan {

@@ -8,9 +8,9 @@
 #include "game/characters/vehicles/VehicleLighting.h"
 #include "game/characters/vehicles/VehiclePhysics.h"
 #include "game/conflict/army/ServiceVehicle.h"
-#include "game/economy/journal/QuestJournal.h"
 #include "game/world/environment/RealWorldWeather.h"
 #include "game/world/environment/StreetLighting.h"
+#include "hud/journal/QuestJournal.h"
 #include "scenarios/world/CityTour.h"
 
 namespace Zolvan {

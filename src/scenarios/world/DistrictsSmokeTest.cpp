@@ -1,9 +1,9 @@
 #include "engine/physics/Physics.h"
 #include "game/characters/motor/PlayerMotor.h"
-#include "game/hud/map/CityMapAtlas.h"
-#include "game/hud/map/CityMapSurface.h"
 #include "game/shared/Layers.h"
 #include "game/world/streaming/ChunkScenePump.h"
+#include "hud/map/CityMapAtlas.h"
+#include "hud/map/CityMapSurface.h"
 #include "scenarios/world/CityTour.h"
 
 namespace Zolvan {

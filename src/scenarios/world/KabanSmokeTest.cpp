@@ -1,7 +1,7 @@
 #include "engine/core/Text.h"
-#include "game/hud/map/CityMapAtlas.h"
 #include "game/population/animals/CityAnimal.h"
 #include "game/population/animals/NaturalAnimalCatalog.h"
+#include "hud/map/CityMapAtlas.h"
 #include "scenarios/world/CityTour.h"
 
 namespace Zolvan {

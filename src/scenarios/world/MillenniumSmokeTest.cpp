@@ -3,9 +3,9 @@
 #include "game/characters/cameras/ThirdPersonCamera.h"
 #include "game/characters/vehicles/NetworkVehicle.h"
 #include "game/characters/vehicles/VehiclePhysics.h"
-#include "game/hud/map/CityMapAtlas.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/population/places/WalkRoutes.h"
+#include "hud/map/CityMapAtlas.h"
 #include "scenarios/world/CityTour.h"
 
 namespace Zolvan {

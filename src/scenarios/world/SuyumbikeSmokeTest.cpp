@@ -5,11 +5,11 @@
 #include "engine/render/Light.h"
 #include "engine/render/WorldText.h"
 #include "engine/ui/text/Font.h"
-#include "game/economy/journal/QuestJournal.h"
-#include "game/hud/HudFontRefresh.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/shared/Layers.h"
 #include "game/world/props/SuyumbikeLandmark.h"
+#include "hud/HudFontRefresh.h"
+#include "hud/journal/QuestJournal.h"
 #include "scenarios/world/CityTour.h"
 
 namespace Zolvan {

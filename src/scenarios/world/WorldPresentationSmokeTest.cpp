@@ -9,12 +9,12 @@
 #include "game/characters/vehicles/NetworkVehicle.h"
 #include "game/characters/vehicles/VehiclePhysics.h"
 #include "game/characters/vehicles/VehicleSpawnPoint.h"
-#include "game/economy/journal/QuestJournal.h"
-#include "game/hud/map/CityMapAtlas.h"
 #include "game/session/backend/BackendSettings.h"
 #include "game/shared/Layers.h"
 #include "game/world/WorldMap.h"
 #include "game/world/streaming/ChunkScenePump.h"
+#include "hud/journal/QuestJournal.h"
+#include "hud/map/CityMapAtlas.h"
 #include "scenarios/world/CityTour.h"
 
 #include <set>

@@ -26,7 +26,6 @@
 #include "game/economy/lifestyle/MallInteriorSite.h"
 #include "game/economy/sport/CourtLighting.h"
 #include "game/economy/sport/NetworkSportCourt.h"
-#include "game/hud/map/CityMapAtlas.h"
 #include "game/population/animals/CityAnimal.h"
 #include "game/population/boats/RiverBoatTraffic.h"
 #include "game/population/boats/RiverVessel.h"
@@ -44,6 +43,7 @@
 #include "game/world/props/TandemSite.h"
 #include "game/world/props/UniversitySite.h"
 #include "game/world/sound/StreetMusicVolume.h"
+#include "hud/map/CityMapAtlas.h"
 
 #include <algorithm>
 #include <set>

@@ -4,11 +4,11 @@
 #include "game/characters/motor/PlayerSwimming.h"
 #include "game/conflict/justice/CivicLocations.h"
 #include "game/economy/business/BusinessEconomy.h"
-#include "game/hud/map/StarterWalkRoute.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/population/places/WalkRoutes.h"
 #include "game/world/WaterSurface.h"
 #include "game/world/props/DamSite.h"
+#include "hud/map/StarterWalkRoute.h"
 
 #include <ranges>
 

@@ -10,7 +10,7 @@
 #include "game/characters/motor/TopDownCharacterController.h"
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/roles/NetworkCityRole.h"
-#include "game/hud/CompactCityHud.h"
+#include "hud/CompactCityHud.h"
 #include "support/game/DrivingTest.h"
 
 namespace Zolvan {

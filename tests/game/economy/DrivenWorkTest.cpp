@@ -10,8 +10,8 @@
 #include "game/economy/taxi/NetworkTaxiJob.h"
 #include "game/economy/taxi/TaxiStopMarker.h"
 #include "game/economy/work/WorkRoutes.h"
-#include "game/hud/CompactCityHud.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "hud/CompactCityHud.h"
 #include "support/game/DrivingTest.h"
 #include "support/game/TestChunks.h"
 

@@ -6,11 +6,11 @@
 #include "engine/render/WorldText.h"
 #include "engine/scene/Objects.h"
 #include "engine/ui/Ui.h"
-#include "game/hud/CompactCityHud.h"
 #include "game/population/transit/CityBusTraffic.h"
 #include "game/population/transit/CityBusVisual.h"
 #include "game/population/transit/MetroLine.h"
 #include "game/population/transit/MetroTrainVisual.h"
+#include "hud/CompactCityHud.h"
 #include "support/Obstacles.h"
 #include "support/game/GameTest.h"
 

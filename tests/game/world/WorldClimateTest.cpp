@@ -8,12 +8,12 @@
 #include "engine/render/ParticleEmitter.h"
 #include "engine/scene/Scenes.h"
 #include "game/world/environment/ClimateGlobals.h"
-#include "game/world/environment/ClimateHud.h"
 #include "game/world/environment/RealWorldWeather.h"
 #include "game/world/environment/StreetLighting.h"
 #include "game/world/environment/WeatherShelter.h"
 #include "game/world/graphics/CityGraphics.h"
 #include "game/world/sound/CitySoundscape.h"
+#include "hud/views/ClimateHud.h"
 #include "support/Obstacles.h"
 #include "support/game/GameTest.h"
 

@@ -7,7 +7,7 @@
 #include "engine/scene/ObjectTemplate.h"
 #include "game/economy/sport/CourtLighting.h"
 #include "game/economy/sport/NetworkSportCourt.h"
-#include "game/hud/map/CityMapAtlas.h"
+#include "hud/map/CityMapAtlas.h"
 
 #include <fmt/format.h>
 

@@ -5,9 +5,9 @@
 #include "content/population/transit/MetroStations.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/WorldText.h"
-#include "game/hud/map/CityMapAtlas.h"
 #include "game/population/transit/MetroLine.h"
 #include "game/population/transit/MetroTrainVisual.h"
+#include "hud/map/CityMapAtlas.h"
 
 namespace Zolvan {
 namespace {

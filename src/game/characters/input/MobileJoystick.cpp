@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/os/Window.h"
 #include "engine/ui/UiImage.h"
-#include "game/hud/devtools/DevelopmentTouchState.h"
+#include "game/characters/input/DevelopmentTouchState.h"
 #include <algorithm>
 
 namespace Zolvan {

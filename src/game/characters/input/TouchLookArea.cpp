@@ -2,7 +2,7 @@
 
 #include "engine/os/Window.h"
 #include "game/characters/input/DesktopInput.h"
-#include "game/hud/devtools/DevelopmentTouchState.h"
+#include "game/characters/input/DevelopmentTouchState.h"
 #include <algorithm>
 
 namespace Zolvan {

@@ -6,7 +6,6 @@
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/Driving.h"
 #include "game/economy/Payments.h"
-#include "game/economy/journal/QuestJournal.h"
 #include "game/economy/taxi/TaxiService.h"
 #include "game/economy/taxi/TaxiStopMarker.h"
 #include "game/population/citizens/AmbientCitizen.h"
@@ -67,7 +66,7 @@ void NetworkTaxiJob::OnFrame()
 
     target->SetPosition(Active() ? Destination() : Position());
     if (IsOwner())
-        TrackInJournal();
+        NoticeNewGoal();
     PresentPassenger();
 }
 
@@ -195,19 +194,14 @@ void NetworkTaxiJob::End(std::string text)
     notice.Set(std::move(text));
 }
 
-void NetworkTaxiJob::TrackInJournal()
+void NetworkTaxiJob::NoticeNewGoal()
 {
     const int stop = Active() ? GoalStop() : -1;
     if (Phase() == shown && stop == shownStop)
         return;
     shown = Phase();
     shownStop = stop;
-
-    const Ref<QuestJournal> journal = Object().GetInChildren<QuestJournal>(Inactive::Include);
-    if (journal && Active())
-        journal->TrackTarget(target, Goal());
-    else if (journal)
-        journal->StopTracking(target);
+    GoalChanged.Raise();
 }
 
 void NetworkTaxiJob::PresentPassenger()

@@ -25,6 +25,9 @@ public:
     /// An `AmbientCitizen`.
     std::shared_ptr<ObjectTemplate> passengerPrefab;
 
+    /// On the owner's client: there is another stop to drive to, or none any more.
+    Event<> GoalChanged;
+
     TaxiPhase Phase() const { return order->phase; }
     bool Active() const { return Phase() != TaxiPhase::Off; }
     int64_t Fare() const { return order->fare; }
@@ -56,7 +59,7 @@ private:
     void FinishRide();
     void End(std::string text);
 
-    void TrackInJournal();
+    void NoticeNewGoal();
     void PresentPassenger();
 
     Replicated<TaxiOrder> order{*this};
@@ -72,7 +75,7 @@ private:
 
     Ref<AmbientCitizen> passenger;
     Ref<SceneObject> target;
-    TaxiPhase shown = TaxiPhase::Off; ///< What the journal was last told to track.
+    TaxiPhase shown = TaxiPhase::Off; ///< What `GoalChanged` was last raised for.
     int shownStop = -1;
 };
 

@@ -9,7 +9,7 @@
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiInputField.h"
 #include "engine/ui/UiText.h"
-#include "game/hud/devtools/DevelopmentTouchProbe.h"
+#include "game/characters/input/DevelopmentTouchProbe.h"
 #include "game/session/backend/AccountRecords.h"
 #include "game/session/backend/BackendHttp.h"
 #include "game/session/backend/BackendSettings.h"

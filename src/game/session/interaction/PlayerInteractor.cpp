@@ -7,8 +7,8 @@
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/conflict/health/PlayerReviveInteractable.h"
 #include "game/conflict/roles/NetworkCityRole.h"
-#include "game/hud/CompactCityHud.h"
 #include "game/session/interaction/IPlayerContextInteractable.h"
+#include "game/session/interaction/IRideOffers.h"
 #include "game/session/interaction/InteractionView.h"
 #include "game/session/player/NetworkPlayer.h"
 
@@ -47,8 +47,8 @@ void PlayerInteractor::RequestInteraction()
         return;
 
     Scan();
-    const Ref<CompactCityHud> hud = Object().GetInChildren<CompactCityHud>();
-    if (!current || (hud && (hud->BusPanelVisible() || hud->MetroPanelVisible())))
+    const Ref<IRideOffers> rides = Object().GetInChildren<IRideOffers>();
+    if (!current || (rides && rides->OffersRide()))
         return;
     if (localRequests.TryStart(requestInterval))
         RequestServerRpc(current->InteractionTarget());

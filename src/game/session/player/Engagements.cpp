@@ -9,7 +9,7 @@
 #include "game/economy/housing/NetworkHousing.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/economy/taxi/NetworkTaxiJob.h"
-#include "game/hud/devtools/AccountDebugFlight.h"
+#include "game/session/player/AccountDebugFlight.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/progression/NetworkProgression.h"
 

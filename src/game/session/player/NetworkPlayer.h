@@ -46,6 +46,8 @@ public:
 
     /// The player is about to be carried off, by a transfer or on a ride.
     Event<> Departing;
+    /// On the owner's client: the player has taken a driver's seat, or left it.
+    Event<bool> DrivingChanged;
 
     /// The player of this process's client; empty when it has none.
     static Ref<NetworkPlayer> Local();

@@ -12,6 +12,7 @@
 #include "game/characters/appearance/NetworkWardrobe.h"
 #include "game/characters/cameras/ThirdPersonCamera.h"
 #include "game/characters/cameras/VehicleCameraController.h"
+#include "game/characters/input/DevelopmentTouchProbe.h"
 #include "game/characters/input/MobileJoystick.h"
 #include "game/characters/input/TouchLookArea.h"
 #include "game/characters/motor/PlayerMotor.h"
@@ -21,8 +22,6 @@
 #include "game/characters/vehicles/VehicleSpawner.h"
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/conflict/roles/NetworkCityRole.h"
-#include "game/economy/inventory/InventoryView.h"
-#include "game/hud/devtools/DevelopmentTouchProbe.h"
 #include "game/session/interaction/PlayerInteractor.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/world/WorldMap.h"
@@ -227,8 +226,7 @@ void PlayerControls::SwitchToSeat()
 {
     if (seated)
         player->Departing.Raise();
-    if (const auto backpack = player->localUI->GetInChildren<InventoryView>(Inactive::Include))
-        backpack->SetDriving(seated);
+    player->DrivingChanged.Raise(seated);
     auto& input = Object().GetOrAdd<VehicleInputController>();
     input.Bind(seat);
     player->joystick->Object().SetActive(!seated);

@@ -3,10 +3,10 @@
 #include "engine/os/Device.h"
 #include "engine/render/RenderQuality.h"
 #include "engine/scene/Scenes.h"
-#include "game/economy/inventory/InventoryView.h"
-#include "game/hud/map/CityNavigation.h"
 #include "game/world/WorldMap.h"
 #include "game/world/graphics/CityGraphics.h"
+#include "hud/map/CityNavigation.h"
+#include "hud/views/InventoryView.h"
 #include "scenarios/characters/motion/MotionSmokeTest.h"
 
 namespace Zolvan {

@@ -14,8 +14,8 @@
 #include "game/characters/vehicles/VehicleSeat.h"
 #include "game/conflict/army/ServiceVehicle.h"
 #include "game/economy/business/NetworkBusiness.h"
-#include "game/hud/map/CityNavigation.h"
 #include "game/session/interaction/PlayerInteractor.h"
+#include "hud/map/CityNavigation.h"
 #include "scenarios/session/topdown/TopDownQuarterSmokeTest.h"
 
 namespace Zolvan {

@@ -2,8 +2,8 @@
 #include "engine/os/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/UiCanvas.h"
-#include "game/economy/journal/QuestJournal.h"
-#include "game/hud/map/CityNavigation.h"
+#include "hud/journal/QuestJournal.h"
+#include "hud/map/CityNavigation.h"
 #include "scenarios/work/WorkScenarios.h"
 #include "scenarios/work/exchange/ExchangeScenario.h"
 

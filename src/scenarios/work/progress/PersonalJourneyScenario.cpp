@@ -3,8 +3,8 @@
 #include "engine/core/Text.h"
 #include "engine/ui/UiGroup.h"
 #include "game/economy/business/NetworkBusiness.h"
-#include "game/economy/journal/QuestJournal.h"
-#include "game/hud/map/CityNavigation.h"
+#include "hud/journal/QuestJournal.h"
+#include "hud/map/CityNavigation.h"
 #include "scenarios/work/WorkScenarios.h"
 #include "scenarios/work/progress/PathScenario.h"
 

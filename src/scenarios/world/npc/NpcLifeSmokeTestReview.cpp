@@ -7,12 +7,12 @@
 #include "game/characters/motor/PlayerMotor.h"
 #include "game/characters/vehicles/NetworkVehicle.h"
 #include "game/conflict/army/ServiceVehicle.h"
-#include "game/hud/CompactCityHud.h"
 #include "game/population/simulation/VehicleImpactMotion.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/shared/Layers.h"
 #include "game/world/environment/WorldClimate.h"
 #include "game/world/graphics/CityGraphics.h"
+#include "hud/CompactCityHud.h"
 #include "scenarios/world/npc/NpcLifeSmokeTest.h"
 #include "scenarios/world/npc/PinnedCitizen.h"
 

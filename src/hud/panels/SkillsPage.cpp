@@ -1,0 +1,118 @@
+#include "hud/panels/SkillsPage.h"
+
+#include "engine/core/Text.h"
+#include "game/conflict/roles/NetworkCityRole.h"
+#include "game/session/player/NetworkPlayer.h"
+#include "game/session/progression/NetworkProgression.h"
+
+#include <fmt/format.h>
+
+namespace Zolvan {
+namespace {
+
+constexpr int TopLevel = 10;
+
+struct BaseSkill {
+    std::string_view name;
+    int32_t PlayerSkills::*experience;
+    std::string_view effect; ///< A format for the percentage.
+    double percentPerLevel;
+    std::string_view source;
+};
+
+constexpr BaseSkill BaseSkills[] = {
+    {"Выносливость", &PlayerSkills::endurance, "скорость +{}%", 2,
+     "Ходьба: +1 за 10 м; тренировка"},
+    {"Сила", &PlayerSkills::strength, "удар и пинок +{}%", 2, "Тренировка"},
+    {"Общение", &PlayerSkills::communication, "лечение быстрее на {}%", 1.5,
+     "Доставки, такси и службы: +10"},
+    {"Репутация", &PlayerSkills::reputation, "оплата доставки +{}%", 2,
+     "Доставки, такси и службы: +15"},
+};
+
+constexpr size_t BoxingRow = std::size(BaseSkills);
+constexpr size_t ShootingRow = BoxingRow + 1;
+
+} // namespace
+
+using namespace UiKit;
+
+SkillsPage::SkillsPage(SceneObject& page, NetworkProgression& progression)
+    : page(page), progression(progression)
+{
+    Label(page, "Навыки сохраняются в аккаунте · 10 уровней", {0, 294}, {940, 38}, 21).color =
+        UiTheme::Muted;
+    for (int index = 0; index < int(rows.size()); ++index) {
+        UiImage& row = Inset(page, "Skill", {0, 228 - 88 * index}, {920, 80});
+        rows[index] = {LeftLabel(row, {}, {0, 7}, {884, 56}, 21),
+                       Bar(row, "SkillTrack", {0, -28}, {884, 7})};
+    }
+    Label(page,
+          "Тренировка: 12 секунд на месте. Движение прерывает её.\n"
+          "+10 силы, +5 выносливости · перерыв 60 секунд",
+          {0, -292}, {940, 55}, 18)
+        .color = UiTheme::Muted;
+    practice = Button(page, "Начать тренировку", {0, -361}, {920, 60},
+                      [this] { this->progression->RequestPractice(); });
+    Select(*practice, true);
+}
+
+void SkillsPage::Refresh()
+{
+    RefreshBaseSkills();
+    RefreshTechniques();
+    RefreshPractice();
+}
+
+void SkillsPage::RefreshBaseSkills()
+{
+    for (size_t index = 0; index < std::size(BaseSkills); ++index) {
+        const BaseSkill& skill = BaseSkills[index];
+        const int experience = progression->Skills().*skill.experience;
+        const int level = NetworkProgression::Level(experience);
+        const int earned = experience - NetworkProgression::Threshold(level);
+        const int needed =
+            NetworkProgression::Threshold(level + 1) - NetworkProgression::Threshold(level);
+        const std::string effect = fmt::format(
+            fmt::runtime(skill.effect), Text::Decimal((level - 1) * skill.percentPerLevel, 1));
+        rows[index].label->text =
+            fmt::format("{} · ур. {} · {} · {}\n{}", skill.name, level,
+                        level == TopLevel ? "МАКСИМУМ" : fmt::format("{}/{} XP", earned, needed),
+                        effect, skill.source);
+        rows[index].bar->fillAmount = level == TopLevel ? 1 : float(earned) / float(needed);
+    }
+}
+
+void SkillsPage::RefreshTechniques()
+{
+    const PlayerSkills& skills = progression->Skills();
+    const int boxing = progression->BoxingLevel();
+    rows[BoxingRow].label->text =
+        boxing > 0 ? fmt::format("Бокс · ур. {} · {}/1000 XP · сила кулака +{}%\n"
+                                 "Джеб: ур. 1 · Хук: ур. 2 · Апперкот: ур. 4",
+                                 boxing, skills.boxing, 3 * boxing)
+                   : "Бокс · ЗАКРЫТО · завершите занятие у груши в спортзале";
+    rows[BoxingRow].bar->fillAmount = float(skills.boxing) / PlayerSkills::MaximumTechniqueXp;
+
+    const int shooting = progression->ShootingLevel();
+    rows[ShootingRow].label->text =
+        shooting > 0 ? fmt::format("Стрельба · ур. {} · {}/1000 XP\n"
+                                   "Перезарядка быстрее на {}% · темп: бонус с ур. 3",
+                                   shooting, skills.shooting, 2 * shooting)
+                     : "Стрельба · ЗАКРЫТО · завершите учебную серию в тире";
+    rows[ShootingRow].bar->fillAmount = float(skills.shooting) / PlayerSkills::MaximumTechniqueXp;
+}
+
+void SkillsPage::RefreshPractice()
+{
+    const int64_t wait = progression->PracticeWait();
+    practice->SetCaption(progression->Training() ? "Тренировка идёт — оставайтесь на месте"
+                         : wait > 0 ? fmt::format("Отдых · ещё {} с", wait)
+                                    : "Начать тренировку");
+    const auto role = progression->Get<NetworkCityRole>();
+    practice->interactable = !progression->Training() && wait <= 0 &&
+                             !progression->Require<NetworkPlayer>().InTransport() && role &&
+                             role->CanAct() && !role->Busy();
+}
+
+} // namespace Zolvan
