@@ -1,11 +1,14 @@
 #include "engine/core/Text.h"
 #include "game/characters/input/DevelopmentTouchState.h"
+#include "game/economy/business/BusinessEconomy.h"
 #include "game/session/player/NetworkIdentity.h"
 #include "hud/HudText.h"
 #include "hud/cards/JourneyNotices.h"
 #include "hud/devtools/FrameWindow.h"
 #include "hud/panels/CharacterDraft.h"
 #include "hud/panels/ChatHistory.h"
+#include "hud/panels/city/CityEventPresentation.h"
+#include "hud/panels/work/ContractFinder.h"
 
 #include <gtest/gtest.h>
 
@@ -62,6 +65,28 @@ TEST(CharacterDraftTest, EveryLookThatCanBeChosenIsOneTheServerAccepts)
     const CharacterProfile old{"Ася", 1, 1, 2, 2, 1, 1};
     EXPECT_TRUE(NetworkIdentity::CanUpgrade(old, CharacterDraft::From(old)));
     EXPECT_EQ(CharacterDraft::From(old).hair, 2);
+}
+
+TEST(CityEventPresentationTest, ProgressStaysInRange)
+{
+    using namespace CityEventPresentation;
+    EXPECT_EQ(Completed({.kind = 2, .step = 1}), 0);
+    EXPECT_FALSE(RaceTarget({.kind = 2, .step = 5}));
+    EXPECT_EQ(Step({.kind = 1, .step = 5, .score = 3}), "Вопрос 5 / 5 · верно 3");
+    EXPECT_EQ(CityEventPresentation::Clock(125), "02:05");
+}
+
+TEST(ContractFinderTest, FiltersAndOrders)
+{
+    using enum ContractSort;
+    using ContractFinder::Select;
+    constexpr Vec3 From = BusinessEconomy::Warehouse;
+    EXPECT_EQ(Select(From, -1, Nearest, true, false, false), (std::vector{0, 2, 4, 6, 8, 10}));
+    EXPECT_EQ(Select(From, -1, Nearest, true, true, false).size(), 9u);
+    EXPECT_EQ(Select(From, 1, Nearest, true, false, true), std::vector<int>{});
+    EXPECT_EQ(Select(From, 1, Shortest, false, false, false), (std::vector{1, 5, 9}));
+    EXPECT_EQ(Select(From, -1, HighestPay, false, false, false),
+              (std::vector{11, 7, 3, 9, 5, 1, 10, 6, 2, 8, 4, 0}));
 }
 
 TEST(JourneyNoticesTest, TellsOfGoalsFirstAndOfSkillsOnlyWhenTheyGrewEnough)

@@ -8,8 +8,4 @@ class SceneObject;
 /// must have its health and interactor already.
 void AddEconomyToPlayer(SceneObject& root);
 
-/// Adds the backpack, the courier's HUD and the journal under the canvas of the owner's interface.
-/// The root must be complete, with its `NetworkPlayer::localCamera` set.
-void AddEconomyViews(SceneObject& root, SceneObject& canvas);
-
 } // namespace Zolvan

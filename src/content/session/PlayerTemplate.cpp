@@ -1,9 +1,7 @@
 #include "content/session/PlayerTemplate.h"
 
-#include "content/conflict/ConflictViews.h"
 #include "content/conflict/PlayerConflict.h"
 #include "content/economy/PlayerEconomy.h"
-#include "content/hud/OwnerInterface.h"
 #include "content/people/People.h"
 #include "content/session/SessionContent.h"
 #include "content/sound/CitySounds.h"
@@ -28,6 +26,9 @@
 #include "game/session/progression/NetworkProgression.h"
 #include "game/shared/DedicatedServer.h"
 #include "game/shared/Layers.h"
+#include "hud/OwnerInterface.h"
+#include "hud/views/ConflictViews.h"
+#include "hud/views/PlayerViews.h"
 
 namespace Zolvan {
 namespace {

@@ -1,6 +1,5 @@
 #include "content/session/StartScene.h"
 
-#include "content/hud/Fonts.h"
 #include "content/session/LoginBackdrop.h"
 #include "content/session/SessionContent.h"
 #include "engine/net/NetworkManager.h"
@@ -19,6 +18,7 @@
 #include "game/session/persistence/CharacterPersistence.h"
 #include "game/shared/SafeAreaPanel.h"
 #include "game/shared/UiKit.h"
+#include "hud/Fonts.h"
 #include "hud/devtools/DevelopmentRecoveryButton.h"
 
 namespace Zolvan {

@@ -3,10 +3,10 @@
 #include "engine/core/Text.h"
 #include "engine/render/Camera.h"
 #include "game/economy/events/CityEventCalendar.h"
-#include "game/economy/events/CityEventPresentation.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "hud/cards/ContractDirectionGraphic.h"
+#include "hud/panels/city/CityEventPresentation.h"
 
 namespace Zolvan {
 namespace {

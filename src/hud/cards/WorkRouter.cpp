@@ -1,11 +1,11 @@
 #include "hud/cards/WorkRouter.h"
 
 #include "game/economy/business/NetworkBusiness.h"
-#include "game/economy/work/WorkGoalMarker.h"
 #include "game/economy/work/WorkRoutes.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "hud/journal/QuestJournal.h"
 #include "hud/map/WorkNavigation.h"
+#include "hud/markers/WorkGoalMarker.h"
 
 namespace Zolvan {
 namespace {

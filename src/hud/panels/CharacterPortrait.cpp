@@ -7,8 +7,8 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/ObjectTemplate.h"
 #include "game/characters/appearance/CharacterLookCatalog.h"
-#include "game/characters/appearance/CharacterPortraitLight.h"
 #include "game/shared/Layers.h"
+#include "hud/panels/CharacterPortraitLight.h"
 
 namespace Zolvan {
 namespace {

@@ -1,11 +1,11 @@
 #include "hud/views/CombatHud.h"
 
 #include "game/characters/input/DesktopInput.h"
-#include "game/conflict/combat/AutomaticFireInput.h"
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/economy/sport/NetworkSportCourt.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/shared/UiKit.h"
+#include "hud/views/AutomaticFireInput.h"
 
 namespace Zolvan {
 namespace {

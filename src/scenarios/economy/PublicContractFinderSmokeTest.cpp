@@ -1,10 +1,10 @@
 #include "engine/core/Text.h"
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/work/CityContracts.h"
-#include "game/economy/work/ContractFinder.h"
 #include "game/economy/work/WorkRoutes.h"
 #include "hud/journal/QuestJournal.h"
 #include "hud/map/CityNavigation.h"
+#include "hud/panels/work/ContractFinder.h"
 #include "scenarios/economy/PublicResidentSmokeTest.h"
 
 #include <set>

@@ -1,8 +1,8 @@
 #include "engine/core/Text.h"
 #include "game/economy/events/CityEventCalendar.h"
-#include "game/economy/events/CityEventPresentation.h"
 #include "game/economy/events/CityQuiz.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "hud/panels/city/CityEventPresentation.h"
 #include "scenarios/economy/PublicResidentSmokeTest.h"
 
 namespace Zolvan {

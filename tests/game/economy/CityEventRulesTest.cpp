@@ -1,5 +1,4 @@
 #include "game/economy/events/CityEventCalendar.h"
-#include "game/economy/events/CityEventPresentation.h"
 #include "game/economy/events/CityQuiz.h"
 
 #include <gtest/gtest.h>
@@ -27,17 +26,12 @@ TEST(CityEventRules, DaysAreMoscowDays)
     EXPECT_FALSE(ValidTransition(wednesday, wednesday - 1, Quiz));
 }
 
-TEST(CityEventRules, RewardsAndProgressStayInRange)
+TEST(CityEventRules, RewardsStayInRange)
 {
     EXPECT_EQ(Reward(Quiz, -1), 0);
     EXPECT_EQ(Reward(Quiz, 9), 500);
     EXPECT_EQ(Reward(Race, 0), 800);
     EXPECT_EQ(Reward(4, 5), 0);
-    EXPECT_EQ(CityEventPresentation::Completed({.kind = 2, .step = 1}), 0);
-    EXPECT_FALSE(CityEventPresentation::RaceTarget({.kind = 2, .step = 5}));
-    EXPECT_EQ(CityEventPresentation::Step({.kind = 1, .step = 5, .score = 3}),
-              "Вопрос 5 / 5 · верно 3");
-    EXPECT_EQ(CityEventPresentation::Clock(125), "02:05");
 }
 
 TEST(CityEventRules, AKnownDayHasAKnownQuizRound)

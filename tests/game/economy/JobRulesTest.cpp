@@ -1,8 +1,6 @@
 #include "game/economy/Odometer.h"
-#include "game/economy/business/BusinessEconomy.h"
 #include "game/economy/taxi/TaxiRoutes.h"
 #include "game/economy/work/CityContracts.h"
-#include "game/economy/work/ContractFinder.h"
 #include "game/economy/work/WorkRoutes.h"
 
 #include <gtest/gtest.h>
@@ -26,19 +24,6 @@ TEST(CityContractRules, WagesAndTextsFollowTheId)
     const WorkContract order{.employer = "someone", .status = "picked", .job = 3};
     EXPECT_EQ(WorkRoutes::Name(&order), "Заказ игрока · Налёт на тайник");
     EXPECT_EQ(WorkRoutes::Step(&order), "Доставить сырьё посреднику");
-}
-
-TEST(CityContractRules, TheFinderFiltersAndOrders)
-{
-    using enum ContractSort;
-    using ContractFinder::Select;
-    constexpr Vec3 From = BusinessEconomy::Warehouse;
-    EXPECT_EQ(Select(From, -1, Nearest, true, false, false), (std::vector{0, 2, 4, 6, 8, 10}));
-    EXPECT_EQ(Select(From, -1, Nearest, true, true, false).size(), 9u);
-    EXPECT_EQ(Select(From, 1, Nearest, true, false, true), std::vector<int>{});
-    EXPECT_EQ(Select(From, 1, Shortest, false, false, false), (std::vector{1, 5, 9}));
-    EXPECT_EQ(Select(From, -1, HighestPay, false, false, false),
-              (std::vector{11, 7, 3, 9, 5, 1, 10, 6, 2, 8, 4, 0}));
 }
 
 TEST(TaxiRules, FaresFollowTheDistanceAndRidesAlternate)

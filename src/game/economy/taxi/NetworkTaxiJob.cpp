@@ -7,7 +7,6 @@
 #include "game/economy/Driving.h"
 #include "game/economy/Payments.h"
 #include "game/economy/taxi/TaxiService.h"
-#include "game/economy/taxi/TaxiStopMarker.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkPlayer.h"
@@ -38,8 +37,6 @@ constexpr float SeatedScale = 0.85f;
 void NetworkTaxiJob::OnClientStarted()
 {
     target = Object().GetScene().CreateObject("Taxi destination");
-    if (IsOwner())
-        target->Add<TaxiStopMarker>().Initialize(Require<NetworkPlayer>());
 }
 
 void NetworkTaxiJob::OnClientStopped()

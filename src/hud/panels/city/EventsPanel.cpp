@@ -1,13 +1,13 @@
 #include "hud/panels/city/EventsPanel.h"
 
 #include "game/economy/events/CityEventCalendar.h"
-#include "game/economy/events/CityEventPresentation.h"
 #include "game/economy/events/CityQuiz.h"
-#include "game/economy/events/EventRaceMarker.h"
 #include "game/economy/lifestyle/CityVenue.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "game/world/environment/MoscowTime.h"
 #include "hud/cards/PlaceRouter.h"
+#include "hud/markers/EventRaceMarker.h"
+#include "hud/panels/city/CityEventPresentation.h"
 
 namespace Zolvan {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/economy/work/ContractFinder.h"
+#include "hud/panels/work/ContractFinder.h"
 #include "hud/panels/work/WorkView.h"
 
 namespace Zolvan {

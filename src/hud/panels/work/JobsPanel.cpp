@@ -10,6 +10,7 @@
 #include "game/session/player/NetworkPlayer.h"
 #include "game/shared/Money.h"
 #include "hud/journal/QuestJournal.h"
+#include "hud/markers/TaxiStopMarker.h"
 #include "hud/views/CityRoleHud.h"
 
 namespace Zolvan {
@@ -51,6 +52,7 @@ JobsPanel::JobsPanel(CompactCityHud& hud) : HudPanel(hud)
     UiKit::Button(card, "Биржа · подработки и найм игроков", {0, -280}, {870, 54},
                   [&hud] { hud.OpenWork(); });
     UiKit::Button(card, "Закрыть", {0, -346}, {400, 56}, [this] { Close(); });
+    CreateWorldObject("TaxiStop").Add<TaxiStopMarker>().Initialize(Player());
     Own<NetworkTaxiJob>()->GoalChanged.Subscribe(*this, &JobsPanel::FollowTaxiOrder);
 }
 

@@ -1,8 +1,8 @@
 #include "engine/core/Environment.h"
 #include "engine/core/Text.h"
 #include "game/economy/work/CityContracts.h"
-#include "game/economy/work/WorkGoalMarker.h"
 #include "hud/journal/QuestJournal.h"
+#include "hud/markers/WorkGoalMarker.h"
 #include "scenarios/work/WorkScenarios.h"
 #include "scenarios/work/exchange/ExchangeScenario.h"
 

@@ -1,4 +1,4 @@
-#include "content/hud/OwnerInterface.h"
+#include "hud/OwnerInterface.h"
 
 #include "engine/scene/Resources.h"
 #include "engine/ui/text/Font.h"

@@ -1,8 +1,8 @@
-#include "game/economy/events/EventRaceMarker.h"
+#include "hud/markers/EventRaceMarker.h"
 
-#include "game/economy/events/CityEventPresentation.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "hud/panels/city/CityEventPresentation.h"
 
 #include <fmt/format.h>
 

@@ -1,4 +1,4 @@
-#include "content/hud/Fonts.h"
+#include "hud/Fonts.h"
 
 #include "engine/core/Text.h"
 #include "engine/ui/text/Font.h"

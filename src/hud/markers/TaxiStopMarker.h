@@ -1,11 +1,11 @@
 #pragma once
 
-#include "game/economy/GoalBeacon.h"
+#include "hud/markers/GoalBeacon.h"
 
 namespace Zolvan {
 
-/// The ring on the next checkpoint of the owner's sprint.
-class EventRaceMarker final : public GoalBeacon {
+/// The beacon on the stop that the owner's taxi order leads to.
+class TaxiStopMarker final : public GoalBeacon {
 public:
     void Initialize(NetworkPlayer& owner);
 

@@ -1,4 +1,4 @@
-#include "game/characters/appearance/CharacterPortraitLight.h"
+#include "hud/panels/CharacterPortraitLight.h"
 
 #include "engine/render/Camera.h"
 #include "engine/render/PropertyBlock.h"

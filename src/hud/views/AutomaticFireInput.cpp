@@ -1,4 +1,4 @@
-#include "game/conflict/combat/AutomaticFireInput.h"
+#include "hud/views/AutomaticFireInput.h"
 
 #include "game/characters/input/DesktopInput.h"
 #include "game/conflict/combat/NetworkCombat.h"

@@ -1,4 +1,4 @@
-#include "game/economy/events/CityEventPresentation.h"
+#include "hud/panels/city/CityEventPresentation.h"
 
 #include "game/economy/events/CityEventCalendar.h"
 #include "game/economy/events/CityQuiz.h"

@@ -1,4 +1,4 @@
-#include "game/economy/GoalBeacon.h"
+#include "hud/markers/GoalBeacon.h"
 
 #include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"

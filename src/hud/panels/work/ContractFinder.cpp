@@ -1,4 +1,4 @@
-#include "game/economy/work/ContractFinder.h"
+#include "hud/panels/work/ContractFinder.h"
 
 #include "game/economy/work/CityContracts.h"
 #include "game/economy/work/WorkRoutes.h"

@@ -1,4 +1,5 @@
-#include "content/economy/PlayerEconomy.h"
+#include "hud/views/PlayerViews.h"
+
 #include "engine/ui/text/Font.h"
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/economy/courier/NetworkCourierJob.h"

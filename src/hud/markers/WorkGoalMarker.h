@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/economy/GoalBeacon.h"
+#include "hud/markers/GoalBeacon.h"
 
 namespace Zolvan {
 

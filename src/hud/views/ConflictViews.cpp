@@ -1,4 +1,4 @@
-#include "content/conflict/ConflictViews.h"
+#include "hud/views/ConflictViews.h"
 
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/health/NetworkHealth.h"

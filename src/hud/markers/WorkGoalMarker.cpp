@@ -1,4 +1,4 @@
-#include "game/economy/work/WorkGoalMarker.h"
+#include "hud/markers/WorkGoalMarker.h"
 
 #include "engine/render/WorldText.h"
 #include "game/economy/business/NetworkBusiness.h"

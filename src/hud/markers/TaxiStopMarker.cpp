@@ -1,4 +1,4 @@
-#include "game/economy/taxi/TaxiStopMarker.h"
+#include "hud/markers/TaxiStopMarker.h"
 
 #include "engine/render/WorldText.h"
 #include "game/economy/taxi/NetworkTaxiJob.h"
