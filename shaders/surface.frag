@@ -146,7 +146,7 @@ Surface describeSurface()
     Surface surface = Surface(toLinear(color), mainColor.a * vertexColor.a, normal, finishInputs.x,
                               finishInputs.y, emission);
 #ifdef WINDOWS
-    addWindows(surface, texel.a, mapUv);
+    addWindows(surface, texel.a, roomUv * finishInputs.w);
 #else
     surface.alpha *= texel.a;
 #endif
