@@ -66,6 +66,7 @@ vec3 seasonColor(vec3 world)
     vec3 leaves = leafColor * 1.32 * (1.0 - 0.17 * turned)
         + variety * mix(vec3(0.2, 0.12, 0.0), vec3(0.1, 0.6, 0.1), turned)
         + vec3(0.0, 0.09, 0.04) * turned;
+    leaves = mix(leaves, vec3(0.82, 0.87, 0.9), 0.85 * snowCover);  // hoarfrost
     vec3 grass = grassColor * vec3(1.06, 1.14, 0.96) + variety * vec3(0.15, 0.1, 0.02)
         + vec3(0.02, 0.07, 0.04) * turned;
     return seasonInputs.x > 0.0 ? leaves : grass;
