@@ -66,7 +66,6 @@ vec3 seasonColor(vec3 world)
     vec3 leaves = leafColor * 1.32 * (1.0 - 0.17 * turned)
         + variety * mix(vec3(0.2, 0.12, 0.0), vec3(0.1, 0.6, 0.1), turned)
         + vec3(0.0, 0.09, 0.04) * turned;
-    leaves = mix(leaves, vec3(0.82, 0.87, 0.9), 0.85 * snowCover);  // hoarfrost
     vec3 grass = grassColor * vec3(1.06, 1.14, 0.96) + variety * vec3(0.15, 0.1, 0.02)
         + vec3(0.02, 0.07, 0.04) * turned;
     return seasonInputs.x > 0.0 ? leaves : grass;
@@ -87,6 +86,11 @@ void addWeather(inout Surface surface, vec3 world)
     float age = fract(time * 1.3 + hash(cell));
     float ring = max(1.0 - abs(length(fromDrop) - age * 0.45) * 22.0, 0.0) * (1.0 - age);
     surface.albedo += ring * puddle * 0.07;
+
+#ifdef PLANT
+    vec3 hoarfrost = vec3(0.8, 0.82, 0.95) * toLinear(vertexColor.rgb);
+    surface.albedo = mix(surface.albedo, hoarfrost, 0.7 * snowCover * seasonInputs.x);
+#endif
 
     // Lawns and crowns hold the snow; on paving and roads it is trodden thin.
     float upward = smoothstep(0.25, 0.7, surface.normal.y + (drift - 0.5) * 0.4);
@@ -205,8 +209,8 @@ void main()
     float raking = 0.62 - 0.42 * normal.y + 0.2 * dot(normal.xz, vec2(0.6, -0.8));
     diffuse += vec3(1.0, 0.76, 0.46) * finishInputs.z * night * raking;
 #ifdef PLANT
-    // Sunlight comes through leaves.
-    diffuse += sunColor * vec3(0.2, 0.22, 0.08) * seasonInputs.x;
+    // Sunlight comes through leaves, but not through frost.
+    diffuse += sunColor * vec3(0.2, 0.22, 0.08) * seasonInputs.x * (1.0 - snowCover);
 #endif
 #if defined(SKIN) || defined(FABRIC)
     // People stand out from the street behind them, by night as well.
