@@ -27,14 +27,13 @@ uniform mat4 casterProjection;
 #else
 out vec3 position;
 out vec3 vertexNormal;
-// Multisampling must not push these past the triangle's edge, into the next cell or out of range.
+// Multisampling must not push these past the triangle's edge, into the next room or out of range.
 centroid out vec4 vertexColor;
+#ifdef WINDOWS
+centroid out vec2 roomUv;
 #endif
-#ifdef TEXT
-out vec2 uv;  // A glyph has a margin instead, and its shader needs the true slope.
-#else
-centroid out vec2 uv;
 #endif
+out vec2 uv;  // Not centroid, as textures need its true slope.
 
 void main()
 {
@@ -59,6 +58,9 @@ void main()
     vertexNormal = normalize(axes * (inNormal / max(scales, 1e-12)));
     position = world;
     vertexColor = inColor;
+#ifdef WINDOWS
+    roomUv = inUv;
+#endif
 #if defined(SKINNED) && defined(SLOT_COLORS)
     vertexColor *= slotColors[int(inSlot)];
 #endif

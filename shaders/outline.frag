@@ -93,7 +93,7 @@ void main()
     // Only the nearer side of an edge is inked.
     float depth = 1.0 / nearness(uv);
     bend *= (1.0 / nearClip - 1.0 / farClip) * depth;
-    float ink = 0.1 * smoothstep(0.0008, 0.003, bend) + 0.24 * smoothstep(0.008, 0.05, bend);
+    float ink = 0.1 * smoothstep(0.003, 0.008, bend) + 0.24 * smoothstep(0.008, 0.05, bend);
     vec2 offset = uv * 2.0 - 1.0;
     vec2 slant = vec2(dot(cameraRight.xyz, cameraRight.xyz), dot(cameraUp.xyz, cameraUp.xyz));
     float range = depth * sqrt(1.0 + dot(offset * offset, slant));

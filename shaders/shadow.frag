@@ -1,4 +1,4 @@
-centroid in vec2 uv;
+in vec2 uv;
 
 uniform sampler2D mainTexture;
 uniform vec4 finishInputs;

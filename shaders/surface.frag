@@ -87,6 +87,11 @@ void addWeather(inout Surface surface, vec3 world)
     float ring = max(1.0 - abs(length(fromDrop) - age * 0.45) * 22.0, 0.0) * (1.0 - age);
     surface.albedo += ring * puddle * 0.07;
 
+#ifdef PLANT
+    vec3 hoarfrost = vec3(0.8, 0.82, 0.95) * toLinear(vertexColor.rgb);
+    surface.albedo = mix(surface.albedo, hoarfrost, 0.7 * snowCover * seasonInputs.x);
+#endif
+
     // Lawns and crowns hold the snow; on paving and roads it is trodden thin.
     float upward = smoothstep(0.25, 0.7, surface.normal.y + (drift - 0.5) * 0.4);
     float depth = smoothstep(0.0, 0.25, snowCover * 1.25 - drift);
@@ -146,7 +151,7 @@ Surface describeSurface()
     Surface surface = Surface(toLinear(color), mainColor.a * vertexColor.a, normal, finishInputs.x,
                               finishInputs.y, emission);
 #ifdef WINDOWS
-    addWindows(surface, texel.a, mapUv);
+    addWindows(surface, texel.a, roomUv * finishInputs.w);
 #else
     surface.alpha *= texel.a;
 #endif
@@ -204,8 +209,8 @@ void main()
     float raking = 0.62 - 0.42 * normal.y + 0.2 * dot(normal.xz, vec2(0.6, -0.8));
     diffuse += vec3(1.0, 0.76, 0.46) * finishInputs.z * night * raking;
 #ifdef PLANT
-    // Sunlight comes through leaves.
-    diffuse += sunColor * vec3(0.2, 0.22, 0.08) * seasonInputs.x;
+    // Sunlight comes through leaves, but not through frost.
+    diffuse += sunColor * vec3(0.2, 0.22, 0.08) * seasonInputs.x * (1.0 - snowCover);
 #endif
 #if defined(SKIN) || defined(FABRIC)
     // People stand out from the street behind them, by night as well.

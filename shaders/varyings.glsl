@@ -3,10 +3,9 @@
 in vec3 position;
 in vec3 vertexNormal;
 centroid in vec4 vertexColor;
-#ifdef TEXT
 in vec2 uv;
-#else
-centroid in vec2 uv;
+#ifdef WINDOWS
+centroid in vec2 roomUv;
 #endif
 
 uniform vec4 mainColor;

@@ -41,7 +41,7 @@ ParticleEmitter& AddSnow(SceneObject& parent)
     ParticleEmitter& snow = AddCloud(parent, "Snow", 18, {0.04f, -1, -0.1f});
     snow.lifetime = {9.5f, 10.5f};
     snow.speed = {1.6f, 2.6f};
-    snow.size = {0.07f, 0.15f};
+    snow.size = {0.035f, 0.075f};
     snow.coneAngle = 9;
     snow.flutter = 0.45f;
     snow.color = {0.96f, 0.98f, 1, 0.92f};

@@ -79,13 +79,16 @@ void DrawFlowers(MeshBuilder& mesh, float radius, int seed)
     constexpr std::array Blossoms{Color::Hex(0xe2455a), Color::Hex(0xffd24d), Color::Hex(0xf6f0ff),
                                   Color::Hex(0xb56ad6), Color::Hex(0xff8f4d)};
     Random random(seed);
-    const int count = static_cast<int>(radius * radius * 7) + 6;
+    const int count = static_cast<int>(radius * radius * 24) + 16;
+    mesh.Use(Surface::Blossom, Color::Hex(0x52802f))
+        .Lathe({}, {{radius + 0.15f, -0.04}, {radius, 0.16}, {0, 0.3}}, 12);
     for (int i = 0; i < count; ++i) {
-        const float out = radius * std::sqrt((i + 0.5f) / count);
+        const float share = std::sqrt((i + 0.5f) / count);
         const auto turned = mesh.At({}, i * 137.5f);
-        const size_t band = static_cast<size_t>(seed) + static_cast<size_t>(out * 1.3f);
-        mesh.Use(Surface::Blossom, Blossoms[band % Blossoms.size()].Shaded(random.Range(0.8f, 1)))
-            .Lathe({0, random.Range(0, 0.1f), out}, {{0.1, 0}, {0.2, 0.14}, {0, 0.24}}, 5);
+        const size_t band = static_cast<size_t>(seed) + static_cast<size_t>(radius * share * 1.3f);
+        mesh.Tint(Blossoms[band % Blossoms.size()].Shaded(random.Range(0.8f, 1)))
+            .Lathe({0, 0.3f - 0.14f * share + random.Range(0, 0.05f), radius * share},
+                   {{0.12, -0.02}, {0, 0.05}}, 5);
     }
 }
 

@@ -27,12 +27,20 @@ void DrawBalconies(MeshBuilder& mesh, const Slab& slab, float bay, Detail detail
     }
 }
 
-void DrawEntrance(MeshBuilder& mesh, const Slab& slab)
+void DrawEntrance(MeshBuilder& mesh, const Slab& slab, Detail detail)
 {
     mesh.Use(Surface::Plaster, slab.accent).Block({-1.5, 0, 0}, {1.5, 3.6, 0.25});
     mesh.Tint(Colors::Concrete).Block({-1.9, 2.7, 0}, {1.9, 2.9, 1.8});
-    mesh.Use(Surface::Matte, Colors::Iron).Panel({0, 1.1, 0.28}, {1.5, 2.2});
     mesh.Use(Surface::Lantern).Panel({0, 2.45, 0.28}, {0.7, 0.2});
+    if (detail != Detail::Fine) {
+        mesh.Use(Surface::Matte, Color::Hex(0x46586a)).Panel({0, 1.1, 0.28}, {1.5, 2.2});
+        return;
+    }
+    mesh.Use(Surface::Matte, Colors::Steel).Panel({0, 1.1, 0.26}, {1.5, 2.2});
+    for (const float x : {-0.37f, 0.37f})
+        Glaze(mesh, Surface::Glazing, {x, 1.2, 0.28}, {0.6, 1.8}, {1, 1}, slab.seed);
+    mesh.Use(Surface::Matte, Colors::Iron).Panel({0, 1.1, 0.27}, {0.04, 2.2});
+    mesh.Box({0.12, 1.1, 0.33}, {0.04, 0.5, 0.04});
 }
 
 } // namespace
@@ -69,7 +77,7 @@ void Slab::Draw(MeshBuilder& mesh, Detail detail) const
             if (room % BalconyRhythm == 1)
                 DrawBalconies(mesh, *this, bay, detail);
             else if (porches && side == Front && room % (2 * BalconyRhythm) == 3)
-                DrawEntrance(mesh, *this);
+                DrawEntrance(mesh, *this, detail);
         });
     });
 }

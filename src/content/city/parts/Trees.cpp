@@ -80,6 +80,23 @@ MeshData LeafyCrown(const Species& species, Grain grain)
     return crown;
 }
 
+/// Each lies on one side of the trunk.
+void DrawBirchMarks(MeshBuilder& mesh, const Species& birch, int sides)
+{
+    constexpr int Marks = 24;
+    constexpr float Highest = 4;
+    Random random(Marks);
+    const auto dark = mesh.At({});
+    mesh.Tint(Color::Hex(0x38332f));
+    for (int mark = 0; mark < Marks; ++mark) {
+        const float y = Highest * (mark + random.Range(0.2f, 0.8f)) / Marks;
+        const float radius = birch.trunkRadius * (1.04f - 0.08f * y);
+        const auto side = mesh.At({0, y, 0}, mark * 2 * 360.0f / sides);
+        mesh.Plate(Outlines::Ellipse({radius * 0.58f, random.Range(0.01f, 0.045f)}, 4),
+                   {0, 0, radius * std::cos(Math::Pi / sides) + 0.006f});
+    }
+}
+
 MeshData Grow(Tree kind, Grain grain)
 {
     const Species& species = AllSpecies[static_cast<size_t>(kind)];
@@ -96,6 +113,8 @@ MeshData Grow(Tree kind, Grain grain)
         mesh.Lathe({}, {{trunk * 1.6f, -0.5}, {trunk, 0.5}, {trunk * 0.55f, center.y}},
                    grain.sides - 2);
     }
+    if (kind == Tree::Birch && grain.lumps > CoarseGrain.lumps)
+        DrawBirchMarks(mesh, species, grain.sides - 2);
     if (kind == Tree::Spruce) {
         const int tiers = std::min(grain.lumps, 6);
         for (int tier = 0; tier < tiers; ++tier) {

@@ -40,6 +40,9 @@ void Walkway(Site& site, std::span<const Vec2> path, float width, const Pavement
     for (size_t i = 0; i < legs.size(); ++i) {
         const float heading = JointHeading(points[i], points[i + 1]);
         site.Pave(legs[i], pavement.Lifted(heading == 0 ? 0 : 0.003f), heading);
+        // At a bend the lawn would show beneath the raised leg.
+        if (heading != 0)
+            site.Inlay(legs[i], pavement);
     }
 }
 
@@ -84,6 +87,8 @@ void ParkingBays(Site& site, const Spot& spot, int bays)
         const float x = (line - bays / 2.0f) * Bay.x;
         site.Mark(spot.Plan(x - 0.06f, x + 0.06f, -Bay.y / 2, Bay.y / 2), Colors::RoadPaint);
     }
+    site.Mark(spot.Plan(-bays * Bay.x / 2, bays * Bay.x / 2, -Bay.y / 2, 0.12f - Bay.y / 2),
+              Colors::RoadPaint);
 }
 
 void Causeway(Site& site, const std::vector<Vec3>& path, float width, float foot,

@@ -18,7 +18,7 @@ void Dashes(Site& site, Vec2 from, Vec2 to);
 /// Stripes across a road that runs along the spot's heading.
 void Crossing(Site& site, const Spot& spot, float roadWidth);
 
-/// The lines of a row of bays, centred on the spot, in which cars stand along its heading.
+/// The lines of a row of bays, centred on the spot, which cars leave along its heading.
 void ParkingBays(Site& site, const Spot& spot, int bays);
 
 /// A way that has heights of its own, with walls down to `foot`. Parapets are optional.

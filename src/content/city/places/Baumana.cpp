@@ -54,8 +54,6 @@ void DrawGarland(MeshBuilder& mesh, Detail detail)
 
 void Furnish(Site& site, std::span<const Vec2> line)
 {
-    for (const Spot& spot : SpotsAlong(line, 19))
-        site.Draw(spot, {HalfWidth, 8}, DrawGarland);
     for (const float side : {-1.0f, 1.0f}) {
         const std::vector<Spot> spots = SpotsAlong(line, 9, side * 7.2f);
         for (size_t i = 0; i < spots.size(); ++i) {
@@ -74,6 +72,19 @@ void Furnish(Site& site, std::span<const Vec2> line)
                 Furniture::Bench(site, spots[i].Moved({}, side * -90));
             }
         }
+    }
+}
+
+void DrawGate(MeshBuilder& mesh, const Outline& arch)
+{
+    const float width = 2 * arch[1].x;
+    const float height = std::ranges::max(arch, {}, &Vec2::y).y;
+    mesh.Use(Surface::Timber, Colors::OldWood).Plate(arch, {0, 0, 0.04});
+    mesh.Use(Surface::Matte, Colors::Iron).Panel({0, height / 2, 0.05}, {0.06, height});
+    for (const float side : {-1.0f, 1.0f}) {
+        for (const float y : {0.7f, 3.2f})
+            mesh.Panel({side * width * 0.29f, y, 0.06}, {width * 0.42f, 0.14});
+        mesh.Box({side * 0.3f, 1.3, 0.12}, {0.06, 0.5, 0.08});
     }
 }
 
@@ -110,7 +121,11 @@ void DrawBellTower(MeshBuilder& mesh, Detail detail)
                 const Outline arch =
                     Outlines::RoundArch(bay * 0.5f, height * 0.55f, Sides(detail, 8));
                 const Vec3 foot{0, floor == 0 ? 0 : height * 0.24f, 0};
-                mesh.Use(Surface::Matte, Color::Hex(0x3a2c28)).Plate(arch, foot + Vec3{0, 0, 0.04});
+                if (floor == 0)
+                    DrawGate(mesh, arch);
+                else
+                    mesh.Use(Surface::Matte, Color::Hex(0x3a2c28))
+                        .Plate(arch, foot + Vec3{0, 0, 0.04});
                 Archivolt(mesh.Use(Surface::FloodlitBrick, Light), arch, foot, bay * 0.1f, 0.3f);
             });
         });
@@ -169,6 +184,8 @@ void Places::Baumana(Site& site, int section)
     OldStreets::OpenShops(site, lots);
     for (const auto& [house, spot] : lots)
         house.Build(site, spot);
+    for (const Spot& spot : OldStreets::SpotsBetween(lots, line, 19))
+        site.Draw(spot, {HalfWidth, 8}, DrawGarland);
     Furnish(site, line);
 
     for (const float side : {-1.0f, 1.0f}) {
@@ -179,6 +196,7 @@ void Places::Baumana(Site& site, int section)
     for (const int index : links) {
         const auto& link = OldStreets::Links[index];
         Works::Walkway(site, link, OldStreets::LinkWidth, Pavements::Square);
+        Furniture::Lamps(site, link, 34, OldStreets::LinkWidth / 2 - 0.4f);
         OldStreets::AddRoute<BaumanaRoute>(site, fmt::format("Link_{}", index),
                                            OldStreets::RoutePoints(link, 20));
     }

@@ -302,8 +302,9 @@ void DrawInterior(MeshBuilder& mesh)
         corner = corner * Vec2{17.0f / 18, 23.0f / 24};
 
     mesh.Use(Surface::Plaster, Color::Hex(0x2f8ba0)).Floor(plan, 0.012f);
-    for (int row = -8; row <= 8; ++row) {
-        for (int column = -5; column <= 5; ++column) {
+    for (int row = -10; row <= 8; ++row) {
+        const int reach = std::min(row + 13, 5); // Less between the slanted walls by the door.
+        for (int column = -reach; column <= reach; ++column) {
             const auto mat = mesh.At({column * 2.2f, 0.02, row * 2.2f}, Quat::Euler(-90, 0, 180));
             mesh.Tint(column == 0 ? Color::Hex(0xc9a75a) : Color::Hex(0x66b5bd))
                 .Plate(Arch(1.3f, 1.8f, Detail::Coarse));

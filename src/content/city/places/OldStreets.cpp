@@ -92,6 +92,20 @@ void OpenShops(Site& site, std::vector<Lot>& lots)
     }
 }
 
+std::vector<Spot> SpotsBetween(const std::vector<Lot>& lots, std::span<const Vec2> centreLine,
+                               float spacing)
+{
+    const auto tied = [&](const Spot& spot, float side) {
+        const Vec3 knot = spot({side * HalfWidth, 0, 0});
+        return std::ranges::any_of(lots, [&](const Lot& lot) {
+            return Distance(lot.spot.position, knot) < lot.house.width / 2;
+        });
+    };
+    std::vector<Spot> spots = SpotsAlong(centreLine, spacing);
+    std::erase_if(spots, [&](const Spot& spot) { return !tied(spot, -1) || !tied(spot, 1); });
+    return spots;
+}
+
 std::vector<Vec3> RoutePoints(std::span<const Vec2> path, float spacing)
 {
     std::vector<Vec3> points{Terrain::Ground(path.front())};

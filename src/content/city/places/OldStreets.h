@@ -36,6 +36,10 @@ bool HasRoom(const Spot& spot);
 /// Opens shops in most of the lots, and puts tables before some of them.
 void OpenShops(Site& site, std::vector<Lot>& lots);
 
+/// Spots along the centre line that have a house on both sides, to tie a string to.
+std::vector<Spot> SpotsBetween(const std::vector<Lot>& lots, std::span<const Vec2> centreLine,
+                               float spacing);
+
 /// Points on the ground along a path, its corners among them, at most `spacing` apart.
 std::vector<Vec3> RoutePoints(std::span<const Vec2> path, float spacing);
 

@@ -62,26 +62,12 @@ void BuildRow(Site& site, const std::vector<Lot>& lots, std::string name)
     site.Add({std::move(name), {middle}, {radius, 22, 4}, draw, 2, {}, {FineWithin}});
 }
 
-/// Wherever there is a house on both sides to tie it to.
-void HangBunting(Site& site, std::span<const Vec2> line, const std::vector<Lot>& lots)
-{
-    const auto tied = [&](const Spot& spot, float side) {
-        const Vec3 knot = spot({side * OldStreets::HalfWidth, 0, 0});
-        return std::ranges::any_of(lots, [&](const Lot& lot) {
-            return Distance(lot.spot.position, knot) < lot.house.width / 2;
-        });
-    };
-    for (const Spot& spot : SpotsAlong(line, 24)) {
-        if (tied(spot, -1) && tied(spot, 1))
-            Adornments::Bunting(site, spot, 2 * OldStreets::HalfWidth, 7.4f);
-    }
-}
-
 void BuildHouses(Site& site, std::span<const Vec2> line)
 {
     std::vector<Lot> lots = OldStreets::Lots(line, Convex::Disc(Garden, GardenRadius, 12));
     OldStreets::OpenShops(site, lots);
-    HangBunting(site, line, lots);
+    for (const Spot& spot : OldStreets::SpotsBetween(lots, line, 24))
+        Adornments::Bunting(site, spot, 2 * OldStreets::HalfWidth, 7.4f);
     std::vector<Lot> row;
     for (size_t i = 0; i < lots.size(); ++i) {
         row.push_back(lots[i]);

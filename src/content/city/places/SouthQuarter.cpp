@@ -299,8 +299,12 @@ void Places::FarRoad(Site& site)
     Works::Road(site, Line{{{-93.5, -480}, {63.5, -480}}}, SideStreetWidth, 3);
     site.Pave(Convex::Span(-52.5f, 26, -446, -396), Pavements::Footway);
     site.Pave(Convex::Span(-21, 21, -442, -398), Pavements::Asphalt);
-    for (const float x : {-13.0f, 13.0f})
-        Works::ParkingBays(site, {{x, 0, -439.5}}, 5);
+    // The north-east corner is the way out of a parking site.
+    for (const Spot& row :
+         {Spot{{-13, 0, -439.5}}, Spot{{13, 0, -439.5}}, Spot{{-13, 0, -428.5}, 180},
+          Spot{{13, 0, -428.5}, 180}, Spot{{-13, 0, -423.5}}, Spot{{13, 0, -423.5}},
+          Spot{{-13, 0, -412.5}, 180}, Spot{{-13, 0, -407.5}}})
+        Works::ParkingBays(site, row, 5);
     for (const Vec2 corner : Outlines::Rectangle({51, 30}))
         Furniture::Lamp(site, OnGround(corner + Vec2{0, -425 - 0.2f * corner.x}));
     for (const float z : {-408.0f, -432.0f})
