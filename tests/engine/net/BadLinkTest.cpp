@@ -120,6 +120,13 @@ TEST_F(BadLink, LargePacketsGetThroughALineForShortOnes)
     EXPECT_TRUE(RunUntil([&] { return echo == large; }, 1));
 }
 
+TEST_F(BadLink, BothSidesTellTheSameTime)
+{
+    ASSERT_TRUE(Join(relay.Port()));
+    RunFor(60);
+    EXPECT_NEAR(guest->Time(), host.Time(), 0.03);
+}
+
 TEST_F(BadLink, AGoodbyeOutlastsAMomentWithoutALink)
 {
     ASSERT_TRUE(Join(relay.Port()));
