@@ -142,7 +142,7 @@ TEST_F(HudLayoutTest, TheArrowOnTheMapPointsWhereThePlayerFaces)
     const CityMapSurface& map = hud.Navigation()->Map();
     CityMapMarkers& markers = *map.Object().GetInChildren<CityMapMarkers>();
 
-    // Nothing is drawn over it.
+    // It comes last, so the last colour is its own.
     const auto& vertices = markers.MeshFor(markers.Frame().Placement()).vertices;
     const Vec2 at = map.Project(hud.Navigation()->PlayerPosition());
     Vec2 tip;
