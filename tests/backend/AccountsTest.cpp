@@ -42,8 +42,11 @@ TEST_F(AccountsTest, RegistersSignsInAndOutWithoutStoringASecret)
 TEST_F(AccountsTest, TenFailuresCloseALoginForAMinute)
 {
     Auth("register", "alsu", Password);
-    for (int attempt = 0; attempt < 10; ++attempt)
+    for (int attempt = 0; attempt < 10; ++attempt) {
+        if (attempt == 9)
+            EXPECT_EQ(Auth("login", "alsu", Password).status, 200) << "This is no failure";
         EXPECT_EQ(Auth("login", attempt % 2 ? "ALSU" : "alsu", "a wrong password").status, 401);
+    }
     EXPECT_EQ(Auth("login", "alsu", Password).status, 429);
     now += 60;
     EXPECT_EQ(Auth("login", "alsu", Password).status, 200);

@@ -518,6 +518,9 @@ TEST_F(CompactCityHudTest, TheMapPicksSearchesAndNeverZoomsInWhenZoomingOut)
     map->TrackSelection();
     EXPECT_EQ(hud->Journal()->TrackedTitle(), "Мост");
     EXPECT_FALSE(player->ModalOpen());
+    Place({}, 90);
+    const std::string& tracking = hud->Journal()->tracking->text;
+    EXPECT_TRUE(tracking.starts_with("Мост\nСправа")) << tracking;
 }
 
 TEST_F(CompactCityHudTest, TheJournalsListIsAsHighAsItsRows)

@@ -8,6 +8,7 @@
 #include "game/world/streaming/WorldChunkStreamer.h"
 #include "hud/CompactCityHud.h"
 #include "hud/cards/CardStack.h"
+#include "hud/map/CityMapMarkers.h"
 #include "hud/map/CityMapSurface.h"
 #include "hud/map/CityMapTiles.h"
 #include "hud/map/CityNavigation.h"
@@ -131,6 +132,25 @@ TEST_F(HudLayoutTest, TheMapIsCoveredAtTheScreensScaleAndKeepsNoMoreThanThat)
     }
     navigation.Close();
     EXPECT_TRUE(tiles.empty());
+}
+
+TEST_F(HudLayoutTest, TheArrowOnTheMapPointsWhereThePlayerFaces)
+{
+    const float yaw = 60;
+    Place(player->Position(), yaw);
+    hud.Navigation()->Open();
+    const CityMapSurface& map = hud.Navigation()->Map();
+    CityMapMarkers& markers = *map.Object().GetInChildren<CityMapMarkers>();
+
+    // It comes last, so the last colour is its own.
+    const auto& vertices = markers.MeshFor(markers.Frame().Placement()).vertices;
+    const Vec2 at = map.Project(hud.Navigation()->PlayerPosition());
+    Vec2 tip;
+    for (const UiVertex& vertex : vertices) {
+        if (vertex.color == vertices.back().color && (vertex.position - at).Length() > tip.Length())
+            tip = vertex.position - at;
+    }
+    EXPECT_NEAR(Math::Degrees(std::atan2(tip.x, tip.y)), yaw, 5);
 }
 
 TEST_F(HudLayoutTest, TheMapNamesTheChosenPlaceAndCutsNoName)

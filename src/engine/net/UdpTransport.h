@@ -18,7 +18,7 @@ struct TrafficCounters {
 class UdpTransport final : public Component {
 public:
     int maximumClients = 32;
-    /// A peer that has been silent for this long is dropped.
+    /// A peer that has acknowledged nothing for this long is dropped.
     float timeoutSeconds = 30;
     /// The share of unreliable packets to throw away on arrival, for trying out a bad link.
     float simulatedLoss = 0;

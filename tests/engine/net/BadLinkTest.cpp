@@ -22,6 +22,8 @@ public:
     }
 
     float loss = 0;
+    /// The line loses whatever is longer, and does not say so.
+    double longestPacket = std::numeric_limits<double>::infinity();
     double uplinkBytesPerSecond = std::numeric_limits<double>::infinity();
     double bytesFromServer = 0;
 
@@ -60,7 +62,7 @@ private:
     void Post(const LoopbackSocket& from, uint16_t to, std::vector<uint8_t> bytes,
               double leavesAt = Clock::Real())
     {
-        if (!dice.Chance(loss))
+        if (HeaderBytes + double(bytes.size()) <= longestPacket && !dice.Chance(loss))
             underway.emplace(leavesAt + dice.Range(0.055f, 0.095f),
                              [&from, to, bytes] { from.Send(to, bytes); });
     }
@@ -100,6 +102,29 @@ TEST_F(BadLink, EveryJoinAnswerAndGoodbyeGetsThroughWhenOneDatagramInFiveIsLost)
         NewGuest();
         ASSERT_TRUE(ServerIsAloneWithin(1));
     }
+}
+
+TEST_F(BadLink, LargePacketsGetThroughALineForShortOnes)
+{
+    constexpr Broadcast<std::string> Text{2};
+    server.Listen(Text, host, [&](const ConnectionPtr& sender, const std::string& text) {
+        server.Send(sender, Text, text);
+    });
+    std::string echo;
+    Client().Listen(Text, *guest, [&](const std::string& text) { echo = text; });
+
+    relay.longestPacket = 1280;
+    ASSERT_TRUE(Join(relay.Port()));
+    const std::string large(10'000, 'x');
+    Client().Send(Text, large);
+    EXPECT_TRUE(RunUntil([&] { return echo == large; }, 1));
+}
+
+TEST_F(BadLink, BothSidesTellTheSameTime)
+{
+    ASSERT_TRUE(Join(relay.Port()));
+    RunFor(60);
+    EXPECT_NEAR(guest->Time(), host.Time(), 0.03);
 }
 
 TEST_F(BadLink, AGoodbyeOutlastsAMomentWithoutALink)

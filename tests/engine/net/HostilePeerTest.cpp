@@ -87,6 +87,17 @@ TEST_F(HostilePeer, WhoeverLetsTooMuchPileUpUnacknowledgedIsDropped)
     EXPECT_FALSE(connection->IsActive());
 }
 
+TEST_F(HostilePeer, WhoeverTalksButAcknowledgesNothingIsDroppedLikeTheSilent)
+{
+    const ConnectionPtr connection = Connect();
+    FrameLoop::On(FramePhase::Input).Subscribe(*this, [this] { vandal->Say({}); });
+    RunFor(SilenceSeconds - 2);
+    EXPECT_TRUE(connection->IsActive());
+    RunFor(4);
+    EXPECT_FALSE(connection->IsActive());
+    EXPECT_TRUE(AnsweredWithin(0.5));
+}
+
 TEST_F(HostilePeer, LargePacketsThatWereGivenUpNoLongerCount)
 {
     const ConnectionPtr connection = Connect();

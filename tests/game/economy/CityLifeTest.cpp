@@ -70,6 +70,11 @@ TEST_F(CityLifeTest, AHomeIsBoughtAtItsEntranceOnceForEachTierSeen)
     EXPECT_TRUE(home.Inside());
     Place({0, 0.05, 0});
     EXPECT_FALSE(home.Inside());
+
+    const Vec3 room = home.RoomOrigin();
+    Leave();
+    Host();
+    EXPECT_EQ(Own<NetworkHousing>().RoomOrigin(), room) << "Its place was not given back";
 }
 
 TEST_F(CityLifeTest, TheBartenderStopsAtThreeAndAReconnectIsNoCure)

@@ -129,6 +129,24 @@ TEST_F(WorkExchangeTest, APostIsSavedWithItsPaymentEvenWhenThePlayerLeavesAtOnce
     EXPECT_EQ(save["work"]["amount"].AsInteger(), 20'000);
 }
 
+TEST_F(WorkExchangeTest, APostIsNotSavedAgainWithAChangeThatFollows)
+{
+    Poll();
+    Business().RequestWork("post", "", 0, 20'000);
+    Await([&] { return Balance() == 50'000; });
+    backend.stalled = true;
+    Await([&] { return !backend.Requests("PUT").empty(); });
+    Own<NetworkWallet>().CreditOnServer(1);
+    screen->CancelAccountConnection();
+    backend.stalled = false;
+    Leave();
+
+    const auto saves = backend.Requests("PUT");
+    ASSERT_EQ(saves.size(), 2u);
+    EXPECT_EQ(saves[0].body["work"]["action"].AsString(), "post");
+    EXPECT_EQ(saves[1].body["work"]["action"].AsString(), "");
+}
+
 TEST_F(WorkExchangeTest, ARoutinePollCostsNoPressAndLeavesTheNewsOfAnOutage)
 {
     auto& hud = Own<CompactCityHud>();

@@ -174,6 +174,7 @@ TEST_F(Saving, AnOutageIsOutlastedEvenAfterThePlayerHasLeft)
     Host();
     FailSavesWith(503);
     Earn(7);
+    const double left = Clock::Unscaled();
     screen->CancelAccountConnection();
     frameSeconds = 0.05;
     RunFor(830);
@@ -182,6 +183,7 @@ TEST_F(Saving, AnOutageIsOutlastedEvenAfterThePlayerHasLeft)
 
     const auto saves = Saves();
     EXPECT_GT(saves.size(), 100u);
+    EXPECT_NEAR(saves[0].at, left, 0.2);
     for (size_t i = 1; i < saves.size(); ++i) {
         EXPECT_NEAR(saves[i].at - saves[i - 1].at, i < 4 ? 1 << (i - 1) : 8, 0.4) << i;
         EXPECT_EQ(saves[i].body, saves[0].body);

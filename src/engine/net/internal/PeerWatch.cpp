@@ -70,7 +70,6 @@ void PeerWatch::BeginParting(double now)
 
 PeerWatch::Ruling PeerWatch::Judge(const Datagram& datagram, double now)
 {
-    heardAt = now;
     if (workThisFrame > MostWorkPerFrame)
         return Ruling::Skip;
     if (!admitted)
@@ -81,8 +80,10 @@ PeerWatch::Ruling PeerWatch::Judge(const Datagram& datagram, double now)
     if (!commands || !Allows(held) || bytesAsStranger > MostBytesOfStranger)
         return Ruling::Drop;
     workThisFrame += *commands * (WorkOfCommand + held.packets);
-    if (const std::optional<uint16_t> sentAt = datagram.AcknowledgedTime())
+    if (const std::optional<uint16_t> sentAt = datagram.AcknowledgedTime()) {
+        answeredAt = now;
         roundTrip = static_cast<uint16_t>(enet_time_get() - *sentAt);
+    }
     return Ruling::Read;
 }
 
@@ -91,8 +92,8 @@ bool PeerWatch::Review(double now)
     workThisFrame = 0;
     HastenResends(now);
 
-    const bool late =
-        now - heardAt >= timeoutSeconds || (partingSince && now - *partingSince >= PartingSeconds);
+    const bool late = now - answeredAt >= timeoutSeconds ||
+                      (partingSince && now - *partingSince >= PartingSeconds);
     return !late && CountUnacknowledged(*peer) <= MostUnacknowledged && Allows(MeasureHeldBack());
 }
 
@@ -121,7 +122,7 @@ void PeerWatch::HastenResends(double now)
 {
     // A copy that leaves before an answer can be here only keeps the queue of a slow link full.
     // ENet's average is no measure of that: a single late answer raises it for many seconds.
-    const enet_uint32 longest = now - heardAt < SilenceSeconds
+    const enet_uint32 longest = now - answeredAt < SilenceSeconds
                                     ? std::max(LongestResendDelay, roundTrip * 3 / 2)
                                     : LongestResendDelayInSilence;
     ForEach<ENetOutgoingCommand>(peer->sentReliableCommands, [&](ENetOutgoingCommand& command) {

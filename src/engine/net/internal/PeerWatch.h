@@ -12,7 +12,7 @@ public:
     enum class Ruling : uint8_t { Read, Skip, Drop };
 
     /// For a connection that begins now.
-    PeerWatch(ENetPeer& peer, double now) : peer(&peer), startedAt(now), heardAt(now) {}
+    PeerWatch(ENetPeer& peer, double now) : peer(&peer), startedAt(now), answeredAt(now) {}
 
     /// Until it is set, this is the time for the handshake.
     double timeoutSeconds = 10;
@@ -45,7 +45,8 @@ private:
 
     ENetPeer* peer;
     double startedAt;
-    double heardAt;
+    /// When it last acknowledged something. One that only talks still draws copies of everything.
+    double answeredAt;
     uint32_t roundTrip = 0; ///< The latest, in milliseconds.
     std::optional<double> partingSince;
     bool admitted = false;

@@ -11,6 +11,9 @@ namespace {
 
 constexpr size_t ChannelCount = 2;
 constexpr size_t MaximumPacketBytes = 1 << 20;
+/// Tunnels and some mobile lines carry packets of 1,280 bytes, with all headers, and lose longer
+/// ones without a word.
+constexpr enet_uint32 MostDatagramBytes = 1200;
 /// So many that a crowd must renew them all within one round trip to push a player out.
 constexpr int StrangerSlots = 1024;
 /// A flood must not keep the frame from ending.
@@ -60,6 +63,8 @@ std::unique_ptr<UdpHost> UdpHost::Connect(const std::string& address, uint16_t p
     ENetHost* host = CreateHost(nullptr, 1);
     if (!host)
         return nullptr;
+    // The server takes this over. ENet reads it from the peer up to 1.3.17, then from the host.
+    host->mtu = host->peers->mtu = MostDatagramBytes;
     auto opened = std::make_unique<UdpHost>(host, false);
     opened->Admit(ServerPeer);
     return enet_host_connect(host, &server, ChannelCount, token) ? std::move(opened) : nullptr;

@@ -57,7 +57,7 @@ public:
     bool Send(int peer, Channel channel, ByteSpan bytes);
     void Flush();
     void Admit(int peer);
-    /// The peer is dropped once nothing has come from it for this long.
+    /// The peer is dropped once it has acknowledged nothing for this long.
     void SetTimeout(int peer, float seconds);
     void Disconnect(int peer, DisconnectMode mode);
 

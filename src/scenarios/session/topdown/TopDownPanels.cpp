@@ -99,6 +99,12 @@ Routine TopDownQuarterSmokeTest::QuizReview()
     Check(OnScreen(view), "QUIZ_FITS_MOBILE_SCREEN");
     co_await Shot("quiz");
 
+    // A question lasts 20 s, which the picture may have taken, so the quiz starts anew.
+    progression.RequestCancelEvent();
+    co_await Until([&] { return ShowsText(view, "Участвовать"); });
+    ClickShown(view, "Участвовать");
+    co_await Until([&] { return progression.EventRun().kind == 1; });
+
     std::string lastExplanation;
     for (int index = 0; index < CityQuiz::RoundLength; ++index)
         lastExplanation = co_await AnswerQuestion(index, question, answers);
