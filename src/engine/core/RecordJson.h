@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/Json.h"
+#include "engine/core/RecordFields.h"
 
-#include <boost/describe.hpp>
 #include <boost/mp11/algorithm.hpp>
 
 #include <array>
@@ -17,10 +17,6 @@
 namespace Zolvan::RecordJson {
 
 namespace Detail {
-
-template <class T>
-using Fields = boost::describe::describe_members<T, boost::describe::mod_public |
-                                                        boost::describe::mod_inherited>;
 
 template <class T>
 concept Optional = std::same_as<T, std::optional<typename T::value_type>>;
@@ -47,7 +43,7 @@ Json ToJson(const T& value)
         return array;
     } else {
         Json object = Json::Object();
-        boost::mp11::mp_for_each<Detail::Fields<T>>(
+        boost::mp11::mp_for_each<RecordFields<T>>(
             [&](auto field) { object.Set(field.name, ToJson(value.*field.pointer)); });
         return object;
     }
@@ -92,7 +88,7 @@ template <class T>
         return read;
     } else {
         bool read = json.IsObject();
-        boost::mp11::mp_for_each<Detail::Fields<T>>(
+        boost::mp11::mp_for_each<RecordFields<T>>(
             [&](auto field) { read = read && ReadInto(json[field.name], value.*field.pointer); });
         return read;
     }

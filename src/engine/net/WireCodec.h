@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/core/Quat.h"
+#include "engine/core/RecordFields.h"
 #include "engine/core/Vec3.h"
 #include "engine/net/NetworkRef.h"
 #include "engine/net/WireReader.h"
 #include "engine/net/WireWriter.h"
 
-#include <boost/describe.hpp>
 #include <boost/mp11/algorithm.hpp>
 
 #include <optional>
@@ -46,8 +46,6 @@ template <class T>
 constexpr bool IsOptional<std::optional<T>> = true;
 template <class T>
 constexpr bool IsCounted = IsVector<T> || std::is_same_v<T, std::string>;
-template <class T>
-using Fields = boost::describe::describe_members<T, boost::describe::mod_public>;
 
 } // namespace Detail
 
@@ -88,7 +86,7 @@ void Write(WireWriter& writer, const T& value)
         if (value)
             Write(writer, *value);
     } else {
-        boost::mp11::mp_for_each<Detail::Fields<T>>(
+        boost::mp11::mp_for_each<RecordFields<T>>(
             [&](auto field) { Write(writer, value.*field.pointer); });
     }
 }
@@ -103,7 +101,7 @@ void Describe(std::string& text)
         Describe<typename T::value_type>(text);
     } else if constexpr (boost::describe::has_describe_members<T>::value) {
         text += '{';
-        boost::mp11::mp_for_each<Detail::Fields<T>>([&](auto field) {
+        boost::mp11::mp_for_each<RecordFields<T>>([&](auto field) {
             text.append(field.name) += ' ';
             Describe<std::remove_cvref_t<decltype(std::declval<T>().*field.pointer)>>(text);
         });
@@ -158,7 +156,7 @@ T Read(WireReader& reader)
         }
     } else {
         T record{};
-        boost::mp11::mp_for_each<Detail::Fields<T>>([&](auto field) {
+        boost::mp11::mp_for_each<RecordFields<T>>([&](auto field) {
             auto& member = record.*field.pointer;
             member = Read<std::remove_reference_t<decltype(member)>>(reader);
         });

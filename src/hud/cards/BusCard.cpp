@@ -3,6 +3,7 @@
 #include "game/population/transit/CityBusTraffic.h"
 #include "game/population/transit/CityBusVisual.h"
 #include "game/session/player/NetworkPlayer.h"
+#include "game/session/rides/PlayerRides.h"
 
 namespace Zolvan {
 
@@ -32,7 +33,7 @@ std::optional<PassengerCard::Offer> BusCard::CurrentOffer()
 int BusCard::NearbyBus(const CityBusTraffic& traffic) const
 {
     int nearest = 0;
-    float nearestDistance = DoorReach;
+    float nearestDistance = PlayerRides::DoorReach;
     for (int index = 0; index < int(traffic.buses.size()); ++index) {
         const BusPose pose = traffic.Evaluate(CityBusTraffic::SharedTime(), index);
         const float distance = Distance(Chest(), pose.ToWorld(CityBusVisual::BoardingOffset));

@@ -4,11 +4,11 @@
 #include "engine/core/Text.h"
 #include "game/population/transit/MetroLine.h"
 #include "game/session/player/NetworkPlayer.h"
+#include "game/session/rides/PlayerRides.h"
 
 namespace Zolvan {
 namespace {
 
-constexpr float PortalReach = 3;
 constexpr Bounds Platform{{-5.2, -3, -50}, {5.2, 3, 50}};
 constexpr float AtPlatformSeconds = 2;
 
@@ -56,7 +56,8 @@ std::optional<PassengerCard::Offer> MetroCard::AtDoor(const MetroLine& line)
 {
     for (int train = 0; train < int(line.trains.size()); ++train) {
         const MetroPose pose = line.Evaluate(MetroLine::SharedTime(), train);
-        if (pose.Open() && Distance(Chest(), MetroLine::DoorPoint(pose, train)) < DoorReach)
+        if (pose.Open() &&
+            Distance(Chest(), MetroLine::DoorPoint(pose, train)) < PlayerRides::DoorReach)
             return Offer{TrainCaption(line, pose), "Сесть в поезд · бесплатно · E",
                          [this, train] { Player().RequestMetro(train + 1); }};
     }
@@ -68,8 +69,10 @@ std::optional<PassengerCard::Offer> MetroCard::AtPortal(const MetroLine& line)
 {
     for (int index = 0; index < int(line.stations.size()); ++index) {
         const MetroStation& station = line.stations[index];
-        const bool entering = Distance(Player().Position(), station.entrance) < PortalReach;
-        if (entering || Distance(Player().Position(), station.ExitPortal()) < PortalReach)
+        const bool entering =
+            Distance(Player().Position(), station.entrance) < PlayerRides::PortalReach;
+        if (entering ||
+            Distance(Player().Position(), station.ExitPortal()) < PlayerRides::PortalReach)
             return Offer{"МЕТРО · " + Text::Upper(station.title) +
                              "\n11 станций · Авиастроительная — Дубравная",
                          entering ? "Спуститься на платформу · E" : "Выйти в город · E",

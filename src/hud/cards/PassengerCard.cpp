@@ -1,6 +1,8 @@
 #include "hud/cards/PassengerCard.h"
 
 #include "game/characters/input/DesktopInput.h"
+#include "game/session/interaction/PlayerInteractor.h"
+#include "game/session/player/NetworkPlayer.h"
 #include "hud/cards/CardStack.h"
 
 namespace Zolvan {
@@ -39,7 +41,7 @@ void PassengerCard::Update(bool free)
 
 Vec3 PassengerCard::Chest() const
 {
-    return PlayerObject().Position() + Vec3{0, 1.2, 0};
+    return Player().interactor->InteractionOrigin();
 }
 
 } // namespace Zolvan

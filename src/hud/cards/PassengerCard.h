@@ -30,8 +30,6 @@ protected:
         Color color;
     };
 
-    static constexpr float DoorReach = 2.6f;
-
     PassengerCard(CompactCityHud& hud, Look look);
 
     virtual std::optional<Offer> CurrentOffer() = 0;

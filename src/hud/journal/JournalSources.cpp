@@ -27,8 +27,6 @@ namespace {
 
 using Entries = std::vector<JournalEntry>;
 
-constexpr int FullHealth = 100;
-
 template <class T, class Key>
 std::vector<Ref<T>> AllOrderedBy(Key key)
 {
@@ -212,7 +210,8 @@ void AddOtherPlayer(Entries& entries, const NetworkCityRole& other, CityRole own
             "Полицейский может задержать разыскиваемого игрока. Подойдите и нажмите H. Похищенные "
             "деньги изымаются.");
     }
-    if (other.Require<NetworkHealth>().CurrentHealth() < FullHealth) {
+    if (const auto& health = other.Require<NetworkHealth>();
+        health.CurrentHealth() < health.MaximumHealth()) {
         add("patient", "Врач • Раненый игрок", "Нужна помощь",
             "Врач восстанавливает здоровье игрока за 5 секунд. Подойдите и нажмите H. Оплата за "
             "помощь игрокам не начисляется.");

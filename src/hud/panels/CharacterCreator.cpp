@@ -12,7 +12,6 @@ namespace Zolvan {
 namespace {
 
 constexpr Vec2 WindowSize{1180, 880};
-constexpr int LongestName = 24;
 constexpr double AnswerSeconds = 8;
 constexpr const char* StartCaption = "Начать жизнь в городе 407";
 
@@ -31,7 +30,7 @@ CharacterCreator::CharacterCreator(CompactCityHud& hud)
     BuildPortrait(window);
 
     Label(window, "Имя и фамилия · 3–24 буквы", {210, 300}, {640, 36}, 22).color = UiTheme::Muted;
-    name = InputField(window, "HeroName", {210, 244}, {630, 64}, 27, LongestName);
+    name = InputField(window, "HeroName", {210, 244}, {630, 64}, 27, NetworkIdentity::LongestName);
     name->Changed.Subscribe(*this, [this](const std::string& typed) {
         draft.name = Text::Trim(typed);
         Refresh();

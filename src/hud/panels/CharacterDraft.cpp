@@ -1,5 +1,7 @@
 #include "hud/panels/CharacterDraft.h"
 
+#include "game/session/player/NetworkIdentity.h"
+
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -7,9 +9,6 @@
 
 namespace Zolvan::CharacterDraft {
 namespace {
-
-constexpr int StatPoints = 6;
-constexpr int HighestStat = 3;
 
 constexpr std::string_view Genders[] = {"Мужской", "Женский"};
 constexpr std::string_view Faces[] = {"1 / 3", "2 / 3", "3 / 3"};
@@ -88,7 +87,8 @@ std::string LookCaption(const CharacterProfile& draft, int look)
 void AdjustStat(CharacterProfile& draft, int stat, int amount)
 {
     int32_t& points = draft.*Stats[stat].points;
-    if (points + amount >= 0 && points + amount <= HighestStat && amount <= PointsLeft(draft))
+    if (points + amount >= 0 && points + amount <= NetworkIdentity::HighestStat &&
+        amount <= PointsLeft(draft))
         points += amount;
 }
 
@@ -99,7 +99,7 @@ std::string StatCaption(const CharacterProfile& draft, int stat)
 
 int PointsLeft(const CharacterProfile& draft)
 {
-    int left = StatPoints;
+    int left = NetworkIdentity::StatPoints;
     for (const Stat& stat : Stats)
         left -= draft.*stat.points;
     return left;

@@ -10,8 +10,6 @@
 namespace Zolvan {
 namespace {
 
-constexpr int TopLevel = 10;
-
 struct BaseSkill {
     std::string_view name;
     int32_t PlayerSkills::*experience;
@@ -73,13 +71,13 @@ void SkillsPage::RefreshBaseSkills()
         const int earned = experience - NetworkProgression::Threshold(level);
         const int needed =
             NetworkProgression::Threshold(level + 1) - NetworkProgression::Threshold(level);
+        const bool top = level == NetworkProgression::HighestLevel;
         const std::string effect = fmt::format(
             fmt::runtime(skill.effect), Text::Decimal((level - 1) * skill.percentPerLevel, 1));
-        rows[index].label->text =
-            fmt::format("{} · ур. {} · {} · {}\n{}", skill.name, level,
-                        level == TopLevel ? "МАКСИМУМ" : fmt::format("{}/{} XP", earned, needed),
-                        effect, skill.source);
-        rows[index].bar->fillAmount = level == TopLevel ? 1 : float(earned) / float(needed);
+        rows[index].label->text = fmt::format(
+            "{} · ур. {} · {} · {}\n{}", skill.name, level,
+            top ? "МАКСИМУМ" : fmt::format("{}/{} XP", earned, needed), effect, skill.source);
+        rows[index].bar->fillAmount = top ? 1 : float(earned) / float(needed);
     }
 }
 

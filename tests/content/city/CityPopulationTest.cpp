@@ -8,6 +8,7 @@
 #include "game/population/transit/CityBusTraffic.h"
 #include "game/population/transit/CityBusVisual.h"
 #include "game/population/transit/MetroLine.h"
+#include "game/session/rides/PlayerRides.h"
 #include "game/world/WaterSurface.h"
 
 namespace Zolvan {
@@ -84,10 +85,9 @@ TEST_F(CityPopulation, PassengersHaveRoomAtEveryStopAndStation)
         for (const Vec3 place : {Vec3{2.3, 0, 3.2}, Vec3{2.3, 0, 4.5}, Vec3{9, 0, 9}})
             ExpectStand(bus.ToWorld(place));
 
-        constexpr float DoorReach = 2.6f;
         const Vec3 door = bus.ToWorld(CityBusVisual::BoardingOffset);
         const Vec3 waiting = bus.ToWorld({4.3f, 0, CityBusVisual::BoardingOffset.z});
-        EXPECT_LT(FlatDistance(door, waiting), DoorReach);
+        EXPECT_LT(FlatDistance(door, waiting), PlayerRides::DoorReach);
         EXPECT_EQ(FirstHit(waiting + Vec3::Up, Vec3::Up, 3), "ShelterRoof")
             << "no shelter beside the door at " << Shown(door);
     }

@@ -22,6 +22,13 @@ struct Outer {
 };
 BOOST_DESCRIBE_STRUCT(Outer, (), (money, share, note, parts, flag))
 
+struct Forgetful {
+    int32_t named = 0;
+    std::optional<std::string> forgotten;
+};
+BOOST_DESCRIBE_STRUCT(Forgetful, (), (named))
+static_assert(RecordDescription<Outer>::Complete && !RecordDescription<Forgetful>::Complete);
+
 TEST(RecordJson, KeepsFieldOrderAndExactIntegers)
 {
     const std::string text = R"({"money":9007199254740993,"share":0.1,"note":"Я",)"

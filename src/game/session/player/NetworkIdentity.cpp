@@ -11,9 +11,6 @@ namespace Zolvan {
 namespace {
 
 constexpr int FewestLetters = 3;
-constexpr int LongestName = 24;
-constexpr int StatPoints = 6;
-constexpr int HighestStat = 3;
 constexpr double RequestIntervalSeconds = 0.5;
 
 struct Choice {
@@ -45,15 +42,17 @@ bool ValidName(const std::string& name)
         return isLetter(c) || c == U' ' || c == U'-' || c == U'\'';
     };
     const std::u32string characters = Text::Decode(name);
-    return characters.size() <= LongestName && std::ranges::all_of(characters, allowed) &&
+    return characters.size() <= NetworkIdentity::LongestName &&
+           std::ranges::all_of(characters, allowed) &&
            std::ranges::count_if(characters, isLetter) >= FewestLetters &&
            Text::Trim(name) == name && !Text::Contains(name, "  ");
 }
 
 bool ValidStats(const std::array<int, 4>& stats)
 {
-    return std::ranges::all_of(stats, [](int stat) { return Below(stat, HighestStat + 1); }) &&
-           std::accumulate(stats.begin(), stats.end(), 0) == StatPoints;
+    return std::ranges::all_of(
+               stats, [](int stat) { return Below(stat, NetworkIdentity::HighestStat + 1); }) &&
+           std::accumulate(stats.begin(), stats.end(), 0) == NetworkIdentity::StatPoints;
 }
 
 } // namespace

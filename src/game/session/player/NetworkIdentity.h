@@ -14,6 +14,11 @@ namespace Zolvan {
 /// be chosen may choose one, once.
 class NetworkIdentity final : public NetworkComponent {
 public:
+    static constexpr int LongestName = 24; ///< Characters.
+    /// A new character's stats add up to the first, and none exceeds the second.
+    static constexpr int StatPoints = 6;
+    static constexpr int HighestStat = 3;
+
     /// Raised when the profile changes, and on the owner when a notice arrives.
     Event<> Changed;
 

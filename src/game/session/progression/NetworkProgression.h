@@ -55,11 +55,12 @@ public:
 
     // Skills
 
-    /// A skill's level, 1 to 10.
+    static constexpr int HighestLevel = 10;
+    /// A skill's level, from 1.
     static int Level(int xp);
     /// The experience at which a skill level begins.
     static int Threshold(int level);
-    /// The level of boxing or shooting, 0 to 10.
+    /// The level of boxing or shooting, from 0.
     static int BoxingRank(int xp);
 
     const PlayerSkills& Skills() const;

@@ -11,7 +11,6 @@ namespace {
 
 constexpr int SecondLevelXp = 25;
 constexpr int XpPerTechniqueLevel = 100;
-constexpr int HighestLevel = 10;
 constexpr int FasterFireFromLevel = 3;
 constexpr PlayerSkills ServiceReward{.communication = 10, .reputation = 15};
 

@@ -46,8 +46,7 @@ Ref<VehicleSpawnPoint> NearestParking(Vec3 position)
     float nearestDistance = ParkingReach;
     for (VehicleSpawnPoint& spot : Objects::Each<VehicleSpawnPoint>()) {
         const float distance = Distance(spot.Position(), position);
-        if (distance < nearestDistance &&
-            (spot.stableId.starts_with("city-fleet-") || spot.stableId.starts_with("growth-"))) {
+        if (distance < nearestDistance && PlayerGarage::Serves(spot.stableId)) {
             nearest = spot;
             nearestDistance = distance;
         }
@@ -96,6 +95,11 @@ std::optional<Pose> FreePlaceAround(const Pose& parking)
 }
 
 } // namespace
+
+bool PlayerGarage::Serves(std::string_view parkingId)
+{
+    return parkingId.starts_with("city-fleet-") || parkingId.starts_with("growth-");
+}
 
 Ref<NetworkVehicle> PlayerGarage::Car() const
 {

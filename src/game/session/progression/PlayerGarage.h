@@ -13,6 +13,9 @@ class PlayerGarage final : public NetworkComponent {
 public:
     ServerCall<int> GarageRpc{*this, &PlayerGarage::HandleAction};
 
+    /// Whether cars are handed out at the parking place of that id.
+    static bool Serves(std::string_view parkingId);
+
     int Owned() const { return ownedCar.Value(); }
     void Restore(int stored) { ownedCar.Set(stored); }
     Ref<NetworkVehicle> Car() const;

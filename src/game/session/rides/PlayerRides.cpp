@@ -17,8 +17,6 @@
 namespace Zolvan {
 namespace {
 
-constexpr float DoorReach = 2.6f;
-constexpr float PortalReach = 3;
 /// Along the platform, from the station's centre.
 constexpr float PlatformArrivalZ = -39;
 /// From the heading of a bus to that of who steps off it, in degrees.
@@ -69,9 +67,10 @@ bool PlayerRides::TryBoardBus(int bus)
                                                 Layers::Mask(Layers::Environment)))
         return false;
 
-    const auto seat = FirstFreeSeat(BusSeats, [bus](const PlayerRides& rider, int number) {
-        return rider.HasActiveOwner() && rider.Bus().bus == bus && rider.Bus().seat == number;
-    });
+    const auto seat =
+        FirstFreeSeat(CityBusVisual::Capacity, [bus](const PlayerRides& rider, int number) {
+            return rider.HasActiveOwner() && rider.Bus().bus == bus && rider.Bus().seat == number;
+        });
     if (seat)
         busRide.Set({.bus = bus, .seat = *seat});
     return seat.has_value();

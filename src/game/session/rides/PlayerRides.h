@@ -16,7 +16,8 @@ class NetworkPlayer;
 /// then places the rider from the shared clock, so a ride sends no positions.
 class PlayerRides final : public NetworkComponent {
 public:
-    static constexpr int BusSeats = 10;
+    static constexpr float DoorReach = 2.6f; ///< From a passenger's chest.
+    static constexpr float PortalReach = 3;  ///< From the feet, to get into a metro station or out.
 
     ServerCall<int> BoardBusServerRpc{*this, &PlayerRides::HandleBoardBus};
     ServerCall<> ExitBusServerRpc{*this, &PlayerRides::HandleExitBus};

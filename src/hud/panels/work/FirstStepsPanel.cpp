@@ -7,6 +7,7 @@
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "game/session/progression/PlayerGarage.h"
 #include "game/session/progression/StarterJourney.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
 #include "hud/cards/WorkRouter.h"
@@ -60,11 +61,6 @@ std::string_view SavingAdvice(int jobs, int64_t cash)
         return "Освойся в городе: выполни три работы.";
     return cash < StarterJourney::CarPrice ? "Продолжай работать или сними деньги в банке."
                                            : "Накоплено! Можно купить свой седан.";
-}
-
-bool IsGarageSpot(const CityMapPlace& place)
-{
-    return place.parkingId.starts_with("city-fleet-") || place.parkingId.starts_with("growth-");
 }
 
 } // namespace
@@ -242,9 +238,12 @@ void FirstStepsPanel::TrackGarage()
     }
 
     Close();
+    const auto servesGarage = [](const CityMapPlace& place) {
+        return PlayerGarage::Serves(place.parkingId);
+    };
     CityNavigation& map = *hud.Navigation();
     map.Open();
-    if (map.SelectNearest(IsGarageSpot))
+    if (map.SelectNearest(servesGarage))
         map.TrackSelection();
 }
 
