@@ -79,7 +79,9 @@ void AddCourier(Entries& entries, const NetworkCourierJob& job)
     const Ref<CourierPoint> point = job.Active() ? job.Goal() : job.Route()->terminal;
     entries.push_back({"courier", "Доставка в Кул-Шариф",
                        "Возьмите посылку у курьера на площади и отнесите её внутрь Кул-Шарифа. "
-                       "Награда: 500 ₽. Взаимодействие — E или кнопка на экране.",
+                       "Награда: " +
+                           Money::Spelled(NetworkCourierJob::Reward) +
+                           " ₽. Взаимодействие — E или кнопка на экране.",
                        job.Active() ? "Выполняется" : "Доступно",
                        point ? &point->Object() : nullptr,
                        [&job, state = job.State()] { return job.State() == state; }});
@@ -100,17 +102,20 @@ void AddTaxi(Entries& entries, const NetworkTaxiJob& job)
 
 void AddVendors(Entries& entries, const NetworkCombat& combat)
 {
+    const std::string price = Money::Spelled(WeaponVendor::Price);
     for (const Ref<WeaponVendor>& vendor :
          AllOrderedBy<WeaponVendor>(std::mem_fn(&WeaponVendor::vendorName))) {
         if (!vendor->IsSpawned())
             continue;
         entries.push_back(
             {vendor->Name(), vendor->vendorName + " • Оружие",
-             "Продавец оружия на южной улице. Подойдите и нажмите E или кнопку "
-             "покупки. Нужны 1 500 ₽ и свободное место в рюкзаке. Личный пистолет "
-             "сохраняется после выхода. Полицейскому служебный бластер выдаётся на "
-             "время службы.",
-             combat.OwnsPersonalWeapon() ? "Личный пистолет уже куплен" : "Пистолет • 1 500 ₽",
+             fmt::format("Продавец оружия на южной улице. Подойдите и нажмите E или кнопку "
+                         "покупки. Нужны {} ₽ и свободное место в рюкзаке. Личный пистолет "
+                         "сохраняется после выхода. Полицейскому служебный бластер выдаётся на "
+                         "время службы.",
+                         price),
+             combat.OwnsPersonalWeapon() ? "Личный пистолет уже куплен"
+                                         : fmt::format("Пистолет • {} ₽", price),
              vendor->Object()});
     }
 }
@@ -148,9 +153,11 @@ std::string IncidentStatus(const CityIncident& incident, const NetworkCityRole& 
 std::string IncidentDescription(const CityIncident& incident)
 {
     if (incident.kind == IncidentKind::Bank) {
-        return "Личный пистолет • 18 с • 5 000 ₽\nУ кассы нажмите H или кнопку действия.\n"
-               "Тревога сразу. Вынесите сумку на 60 м за 90 с, чтобы получить деньги.\n"
-               "Задержание, обморок или выход: добыча теряется.\nПовтор: 10 мин.";
+        return fmt::format(
+            "Личный пистолет • {:.0f} с • {} ₽\nУ кассы нажмите H или кнопку действия.\n"
+            "Тревога сразу. Вынесите сумку на 60 м за 90 с, чтобы получить деньги.\n"
+            "Задержание, обморок или выход: добыча теряется.\nПовтор: 10 мин.",
+            incident.Duration(), Money::Spelled(incident.Reward()));
     }
     std::string text = fmt::format("{} • {:.0f} с • {} ₽\nПодойдите к цели, нажмите H или кнопку "
                                    "действия и оставайтесь рядом. ",
@@ -197,14 +204,15 @@ void AddServiceCalls(Entries& entries)
 void AddOtherPlayer(Entries& entries, const NetworkCityRole& other, CityRole ownRole)
 {
     const auto add = [&](const char* prefix, const char* title, std::string status,
-                         const char* description) {
-        entries.push_back({prefix + std::to_string(other.ObjectId()), title, description,
+                         std::string description) {
+        entries.push_back({prefix + std::to_string(other.ObjectId()), title, std::move(description),
                            std::move(status), other.Object()});
     };
     if (ownRole == CityRole::Lawyer && other.DefensePending()) {
         add("defense", "Адвокат • Запрос защиты", "Клиент дал согласие",
-            "Подойдите к заключённому на 4 м и изучите дело 10 секунд. Один пересмотр уменьшает "
-            "срок на четверть; оплата адвокату — 200 ₽.");
+            fmt::format("Подойдите к заключённому на 4 м и изучите дело 10 секунд. Один пересмотр "
+                        "уменьшает срок на четверть; оплата адвокату — {} ₽.",
+                        Money::Spelled(JusticeState::LawyerFee)));
     }
     if (other.WantedSeconds() > 0) {
         add("wanted", "Полиция • Игрок в розыске",

@@ -19,18 +19,18 @@ constexpr Vec2 PanelSize{1000, 940};
 
 struct EventTexts {
     const char* tab;
-    const char* description;
+    const char* description; ///< A format for the rewards of one success and of the most.
 };
 
 constexpr EventTexts Events[Calendar::KindCount] = {
     {"Квиз · ежедневно",
-     "5 из 48 вопросов · 20 секунд на ответ\n100 игровых ₽ за верный ответ · до 500 ₽"},
+     "5 из 48 вопросов · 20 секунд на ответ\n{} игровых ₽ за верный ответ · до {} ₽"},
     {"Гонки · ПТ",
-     "Заезд на время · 4 отметки · 3 минуты\nАвтомобиль · высота до 6 м · награда 800 ₽"},
+     "Заезд на время · 4 отметки · 3 минуты\nАвтомобиль · высота до 6 м · награда {} ₽"},
     {"Бокс · СБ",
-     "3 завершённых занятия у груши за 15 минут\nПерерывы между раундами сохраняются · 500 ₽"},
+     "3 завершённых занятия у груши за 15 минут\nПерерывы между раундами сохраняются · {} ₽"},
     {"Футбол · ВС", "3 гола в одной футбольной коробке за 15 минут\nУдар — G, пас — V или экранные "
-                    "кнопки · 600 ₽"},
+                    "кнопки · {} ₽"},
 };
 
 bool IsQuiz(const CityEventRun& run)
@@ -121,8 +121,10 @@ void EventsPanel::RefreshCalendar()
 
     for (int kind = 0; kind < Calendar::KindCount; ++kind)
         UiKit::Select(*kinds[kind], kind == selected);
-    description->text =
-        fmt::format("{}\n{}", Calendar::Title(selected), Events[selected].description);
+    description->text = fmt::format("{}\n{}", Calendar::Title(selected),
+                                    fmt::format(fmt::runtime(Events[selected].description),
+                                                Calendar::Reward(selected, 1),
+                                                Calendar::Reward(selected, CityQuiz::RoundLength)));
     join->SetCaption(paid ? "Награда получена" : (open ? "Участвовать" : "Ожидаем день события"));
     join->interactable = progression->EventRun().kind == 0 && open && !paid;
     route->interactable = selected != Calendar::Quiz;
