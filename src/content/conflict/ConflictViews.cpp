@@ -34,7 +34,7 @@ const std::array<RoleCard, CityRoles.size()> RoleCards{{
      "Задерживайте преступников · " + Pay(IncidentKind::Criminal) + " · табельное оружие"},
     {Color::Hex(0xc9443c), "Грабьте прохожих и банк · розыск и изолятор"},
     {Color::Hex(0x8fe6dc),
-     "Лечите жителей и игроков · " + Pay(IncidentKind::Patient) + " за вызов"},
+     "Лечите жителей · " + Pay(IncidentKind::Patient) + " · игроков — бесплатно"},
     {Color::Hex(0x8a9c55), "Наряды и техника · вступление на Северной базе"},
     {Color::Hex(0xe0c070), "Защищайте задержанных · запись у изолятора"},
 }};

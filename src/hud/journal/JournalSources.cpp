@@ -12,10 +12,13 @@
 #include "game/economy/courier/CourierPoint.h"
 #include "game/economy/courier/CourierRoute.h"
 #include "game/economy/courier/NetworkCourierJob.h"
+#include "game/economy/events/CityEventPresentation.h"
+#include "game/economy/living/NetworkCityLiving.h"
 #include "game/economy/taxi/NetworkTaxiJob.h"
 #include "game/economy/work/WorkRoutes.h"
 #include "game/population/places/CityDestination.h"
 #include "game/session/player/NetworkPlayer.h"
+#include "game/session/progression/NetworkProgression.h"
 #include "game/shared/Money.h"
 
 #include <fmt/format.h>
@@ -28,6 +31,8 @@ namespace {
 using Entries = std::vector<JournalEntry>;
 
 constexpr int FullHealth = 100;
+constexpr float SamePlaceMetres = 1;
+constexpr const char* CivicPath = "Меню → Город → Работа и службы → Армия и закон";
 
 template <class T, class Key>
 std::vector<Ref<T>> AllOrderedBy(Key key)
@@ -56,7 +61,7 @@ void AddArmy(Entries& entries, const NetworkCityRole& role, SceneObject& marker)
     const char* idle =
         role.Role() == CityRole::Army ? "Доступно на Северной базе" : "Вступление у КПП";
     entries.push_back({"army", "Армия • Наряды",
-                       fmt::format("{}\nУправление: Меню → Армия и закон.", role.ArmySummary()),
+                       fmt::format("{}\nУправление: {}.", role.ArmySummary(), CivicPath),
                        onDuty ? "Выполняется" : idle, marker,
                        [&role] { return role.ArmyOrder() > 0; }});
 }
@@ -67,7 +72,7 @@ void AddOwnCase(Entries& entries, const NetworkCityRole& role, SceneObject& mark
         return;
     entries.push_back(
         {"justice", "Моё дело • Юридическая помощь",
-         fmt::format("{}\nЗапрос защиты: Меню → Армия и закон → Моё дело.", role.CaseSummary()),
+         fmt::format("{}\nЗапрос защиты: {} → Моё дело.", role.CaseSummary(), CivicPath),
          role.Detained() ? "Заключение" : "Розыск", marker,
          [&role] { return role.State().charges != 0; }});
 }
@@ -79,7 +84,7 @@ void AddCourier(Entries& entries, const NetworkCourierJob& job)
     const Ref<CourierPoint> point = job.Active() ? job.Goal() : job.Route()->terminal;
     entries.push_back({"courier", "Доставка в Кул-Шариф",
                        "Возьмите посылку у курьера на площади и отнесите её внутрь Кул-Шарифа. "
-                       "Награда: " +
+                       "Награда: от " +
                            Money::Spelled(NetworkCourierJob::Reward) +
                            " ₽. Взаимодействие — E или кнопка на экране.",
                        job.Active() ? "Выполняется" : "Доступно",
@@ -95,7 +100,7 @@ void AddTaxi(Entries& entries, const NetworkTaxiJob& job)
         {"taxi", "Такси • Заказ",
          fmt::format("Оплата: {} ₽. Остановитесь у метки на 2 секунды для посадки или "
                      "высадки. Выход из автомобиля отменяет заказ без оплаты. "
-                     "Управление заказом: Меню → Вакансии.",
+                     "Управление заказом: Меню → Город → Работа и службы → Вакансии.",
                      Money::Rubles(job.Fare())),
          job.Goal(), job.Target()});
 }
@@ -227,15 +232,19 @@ void AddOtherPlayer(Entries& entries, const NetworkCityRole& other, CityRole own
     }
 }
 
-void AddPlaces(Entries& entries, int carried)
+std::string AwaitedBatch(const BusinessLedger& shop)
+{
+    return shop.building > 0 ? BusinessEconomy::DeliveryStep(shop)
+                             : fmt::format("Доставить партию: {} порций", shop.cargo);
+}
+
+void AddPlaces(Entries& entries, const BusinessLedger& shop)
 {
     const auto name = [](const CityDestination& place) { return std::string_view(place.Name()); };
     for (const Ref<CityDestination>& place : AllOrderedBy<CityDestination>(name)) {
-        const bool awaitsBatch = carried > 0 && place->Name() == "CoffeePoint";
-        entries.push_back(
-            {place->Name(), place->title, place->description,
-             awaitsBatch ? fmt::format("Доставить партию: {} порций", carried) : "Место в городе",
-             place->Object()});
+        const bool awaitsBatch = shop.cargo > 0 && place->Name() == "CoffeePoint";
+        entries.push_back({place->Name(), place->title, place->description,
+                           awaitsBatch ? AwaitedBatch(shop) : "Место в городе", place->Object()});
     }
 }
 
@@ -249,6 +258,25 @@ void PlaceJournalMarkers(const NetworkPlayer& player, JournalMarkers markers)
     if (const NetworkBusiness& business = player.Require<NetworkBusiness>();
         business.ContractActive())
         markers.contract.SetPosition(business.WorkDestination());
+}
+
+bool TaskLeadsTo(const NetworkPlayer& player, Vec3 place)
+{
+    const NetworkBusiness& business = player.Require<NetworkBusiness>();
+    const NetworkCityRole& role = player.Require<NetworkCityRole>();
+    const NetworkTaxiJob& taxi = player.Require<NetworkTaxiJob>();
+    const Ref<CourierPoint> delivery = player.Require<NetworkCourierJob>().Goal();
+    const NetworkCityLiving& living = player.Require<NetworkCityLiving>();
+    const CityEventRun& event = player.Require<NetworkProgression>().EventRun();
+
+    const auto at = [place](Vec3 goal) { return Distance(goal, place) < SamePlaceMetres; };
+    return (business.ContractActive() && at(business.WorkDestination())) ||
+           (business.State().cargo > 0 && at(NetworkBusiness::Shop)) ||
+           (role.ArmyOrder() > 0 && at(role.ArmyTarget())) ||
+           (taxi.Active() && at(taxi.Destination())) || (delivery && at(delivery->Position())) ||
+           (living.ZooStage() > 0 && at(living.catalog->care.at(living.ZooStage() - 1).point)) ||
+           (CityEventPresentation::RaceTarget(event) &&
+            at(NetworkProgression::EventRaceRoute[event.step]));
 }
 
 std::vector<JournalEntry> GatherJournalEntries(const NetworkPlayer& player, JournalMarkers markers)
@@ -269,7 +297,7 @@ std::vector<JournalEntry> GatherJournalEntries(const NetworkPlayer& player, Jour
         if (&other != &role && other.IsSpawned())
             AddOtherPlayer(entries, other, role.Role());
     }
-    AddPlaces(entries, business.State().cargo);
+    AddPlaces(entries, business.State());
     return entries;
 }
 

@@ -26,7 +26,7 @@ constexpr BaseSkill BaseSkills[] = {
     {"Сила", &PlayerSkills::strength, "удар и пинок +{}%", 2, "Тренировка"},
     {"Общение", &PlayerSkills::communication, "лечение быстрее на {}%", 1.5,
      "Доставки, такси и службы: +{}"},
-    {"Репутация", &PlayerSkills::reputation, "оплата доставки +{}%", 2,
+    {"Репутация", &PlayerSkills::reputation, "оплата курьера +{}%", 2,
      "Доставки, такси и службы: +{}"},
 };
 

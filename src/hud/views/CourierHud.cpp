@@ -44,7 +44,7 @@ std::string_view NoticeText(CourierNotice notice)
     case CourierNotice::Issued:
         return "Посылка получена";
     case CourierNotice::Completed:
-        return "Заказ завершён: +500 ₽";
+        return "Заказ завершён, оплата получена";
     case CourierNotice::Cancelled:
         return "Работа отменена";
     case CourierNotice::BalanceLimit:

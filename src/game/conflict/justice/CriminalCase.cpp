@@ -171,8 +171,7 @@ bool CriminalCase::Arrest()
             .bookingUntil = bookingUntil};
     SaveTimers();
     SendToCell();
-    suspect.Tell(
-        "Вы доставлены в изолятор. Меню → Армия и закон: причина, срок, бесплатная защита.");
+    suspect.Tell("Вы в изоляторе. Нажмите «Моё дело · защита».");
     return true;
 }
 

@@ -118,7 +118,7 @@ BusinessDeal Upgrade(BusinessLedger ledger, Owner owner)
     ledger.building = level.upgradeBatches;
     return {
         ledger,
-        fmt::format("Строительство оплачено. Заберите на складе и привезите {} партий материалов.",
+        fmt::format("Строительство оплачено. Заберите на складе и привезите материалы, партий: {}.",
                     ledger.building),
         -level.upgradePrice};
 }
@@ -143,6 +143,12 @@ int Interval(int level)
 int64_t UpgradePrice(int level)
 {
     return LevelOf(level).upgradePrice;
+}
+
+std::string DeliveryStep(const BusinessLedger& ledger)
+{
+    return ledger.cargo == MaterialBatch ? "Доставить материалы на стройку"
+                                         : "Доставить товар в кофейную точку";
 }
 
 bool Valid(const BusinessLedger& ledger)

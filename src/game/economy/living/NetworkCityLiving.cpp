@@ -151,7 +151,8 @@ void NetworkCityLiving::CareAtZooStand()
     if (stage < std::ssize(catalog->care)) {
         zooStage.Set(stage + 1);
         nextCare.Start(CareSeconds);
-        notice.Set("Корм передан смотрителю. Следующая стойка отмечена в плане.");
+        notice.Set(
+            "Корм передан смотрителю. Следующую стойку покажет кнопка «Показать цель на карте».");
     } else if (SettleWithPlayer(Object(), CityLivingRules::ZooWage, 1)) {
         zooStage.Set(0);
         notice.Set(fmt::format("Смена завершена: +{} ₽, опыт общения и репутации.",

@@ -123,8 +123,8 @@ void LifestylePanel::Refresh()
 std::string LifestylePanel::StateText() const
 {
     const BodyState& body = lifestyle->Body();
-    std::string state =
-        fmt::format("Масса: {:.1f} кг · Форма: {} / 1000\n", body.grams / 1000.0, body.fitness);
+    std::string state = fmt::format("Масса: {} кг · Форма: {} / 1000\n",
+                                    Text::Decimal(body.grams / 1000.0, 1), body.fitness);
     if (const CityVenue* venue = lifestyle->Current())
         state +=
             venue->title + (venue->IsMall() ? "\nФуд-корт наверху · выход на первом этаже.\n"

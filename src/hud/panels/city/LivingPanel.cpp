@@ -39,7 +39,7 @@ std::string LivingPanel::TextOf(int tab) const
 {
     if (tab == Goals)
         return fmt::format("Ранг жителя: {} / 20 · выполнено работ: {}\nСледующий ранг: каждые 5 "
-                           "работ. Бонус к рабочим выплатам: {}%.\n{}",
+                           "работ. Бонус к оплате доставки в Кул-Шариф: {}%.\n{}",
                            living->Rank(), living->State().jobs, living->Rank() - 1,
                            living->Notice());
     if (tab == Bank)

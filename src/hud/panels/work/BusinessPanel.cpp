@@ -88,8 +88,11 @@ std::string BusinessPanel::StateText() const
             : fmt::format("Свой бизнес: кофейная точка → павильон → кафе.\nОткрытие: {}. "
                           "Подойдите к участку на карте.\n",
                           Price);
-    state += fmt::format("Запас: {} / {} · В пути: {} порций\nКасса: {} ₽\n", ledger.stock,
-                         BusinessEconomy::StockCapacity(ledger.owned), ledger.cargo,
+    const std::string cargo = ledger.building > 0 && ledger.cargo > 0
+                                  ? "партия материалов"
+                                  : fmt::format("{} порций", ledger.cargo);
+    state += fmt::format("Запас: {} / {} · В пути: {}\nКасса: {} ₽\n", ledger.stock,
+                         BusinessEconomy::StockCapacity(ledger.owned), cargo,
                          Money::Rubles(ledger.till));
     if (ledger.stock == 0)
         state += "Нет товара — продажи приостановлены.\n";
@@ -100,8 +103,8 @@ std::string BusinessPanel::StateText() const
     state += confirmingFounding ? fmt::format("Подтвердите открытие: спишется {}.", Price)
                                 : business->Notice();
     if (ledger.building > 0)
-        state += fmt::format("\nСтройка: осталось {} партий материалов. Заберите их на складе.",
-                             ledger.building);
+        state += fmt::format("\nСтройка · осталось партий материалов: {}.{}", ledger.building,
+                             ledger.cargo == 0 ? " Заберите их на складе." : "");
     return state;
 }
 
@@ -138,7 +141,7 @@ void BusinessPanel::FollowCargo()
     if (std::exchange(carriedCargo, carrying) == carrying || !hud.Journal())
         return;
     if (carrying)
-        hud.Journal()->TrackTarget(shopMarker, "Доставить товар в кофейную точку");
+        hud.Journal()->TrackTarget(shopMarker, BusinessEconomy::DeliveryStep(business->State()));
     else
         hud.Journal()->StopTracking(shopMarker);
 }

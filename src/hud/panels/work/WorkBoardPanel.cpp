@@ -92,7 +92,7 @@ void WorkBoardPanel::Refresh()
         portions += credit.stock;
     }
     summary->text = fmt::format(
-        "БАЛАНС {} монет · К ВЫДАЧЕ {}\nПоставки: {} порций · история контракта — в журнале",
+        "БАЛАНС {} ₽ · К ВЫДАЧЕ {}\nПоставки: {} порций · история контракта — в журнале",
         Coins(Own<NetworkWallet>()->BalanceKopeks()), Coins(payouts), portions);
     active->text = ActiveText();
     cancel->interactable = ExchangeFree() && Business().ContractActive();
