@@ -65,8 +65,15 @@ Deal<WorkChange> Claim(const WorkBoard& board, const BusinessLedger& ledger, int
         claim.credits.push_back(credit.id);
         wages += credit.kind == "pay";
     }
-    if (claim.credits.empty())
-        return {{ledger}, "Нет доступных выплат либо не хватает места на складе/счёте."};
+    if (claim.credits.empty()) {
+        const bool goodsWait = std::ranges::any_of(board.credits, [](const WorkCredit& credit) {
+            return !credit.claimed && credit.stock > 0;
+        });
+        return {{ledger},
+                ledger.building > 0 && goodsWait
+                    ? "Во время стройки склад не принимает поставки."
+                    : "Нет доступных выплат либо не хватает места на складе/счёте."};
+    }
 
     return {{BusinessEconomy::Restocked(ledger, claim.stock, now), claim},
             "Получаем сохранённые выплаты и поставки…",

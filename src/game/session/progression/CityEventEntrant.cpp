@@ -170,7 +170,8 @@ void CityEventEntrant::HandleStart(int kind)
 
 void CityEventEntrant::HandleCancel()
 {
-    End("Участие отменено. Награда не израсходована.");
+    if (run->kind != 0)
+        End("Участие отменено. Награда не израсходована.");
 }
 
 bool CityEventEntrant::Refuse(std::string reason)
@@ -264,7 +265,7 @@ void CityEventEntrant::Complete()
         detail = fmt::format("верно {}/5 · ", run->score);
         lastVerdict = "\n" + notice.Value();
     } else if (kind == Calendar::Race) {
-        detail = fmt::format("{:.1f} с · ", Clock::Unscaled() - sprint.started);
+        detail = Text::Decimal(Clock::Unscaled() - sprint.started, 1) + " с · ";
     }
     End(fmt::format("{}: {}+{} игровых ₽. Награда сохранится в аккаунте.{}", Calendar::Title(kind),
                     detail, rubles, lastVerdict));

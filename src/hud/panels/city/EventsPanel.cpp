@@ -54,8 +54,8 @@ EventsPanel::EventsPanel(CompactCityHud& hud)
     BuildCalendar();
     BuildQuiz();
     footer = UiKit::Label(card, {}, {0, -270}, {900, 132}, 21);
-    UiKit::Button(card, "Отменить участие", {0, -366}, {500, 54},
-                  [this] { progression->RequestCancelEvent(); });
+    cancel = UiKit::Button(card, "Отменить участие", {0, -366}, {500, 54},
+                           [this] { progression->RequestCancelEvent(); });
     UiKit::Button(card, "Закрыть", {0, -431}, {320, 54}, [this] { Close(); });
 }
 
@@ -103,6 +103,7 @@ void EventsPanel::Refresh()
     date->text =
         fmt::format("{} · {:02}:{:02} МСК / реальное время", now.DateText(), now.hour, now.minute);
     footer->text = progression->EventNotice();
+    cancel->interactable = progression->EventRun().kind != 0;
 
     const bool quizzing = IsQuiz(progression->EventRun());
     quiz->SetActive(quizzing);
@@ -125,7 +126,9 @@ void EventsPanel::RefreshCalendar()
                                     fmt::format(fmt::runtime(Events[selected].description),
                                                 Calendar::Reward(selected, 1),
                                                 Calendar::Reward(selected, CityQuiz::RoundLength)));
-    join->SetCaption(paid ? "Награда получена" : (open ? "Участвовать" : "Ожидаем день события"));
+    // The quiz counts as done after any score, and none correct earns nothing.
+    const char* done = selected == Calendar::Quiz ? "Квиз пройден" : "Награда получена";
+    join->SetCaption(paid ? done : (open ? "Участвовать" : "Ожидаем день события"));
     join->interactable = progression->EventRun().kind == 0 && open && !paid;
     route->interactable = selected != Calendar::Quiz;
     status->text = CalendarStatus();

@@ -69,13 +69,15 @@ void HousingPanel::Refresh()
     text->text = tier > 0 ? fmt::format("Ваше жильё: {}.\n", NetworkHousing::HomeTitle(tier))
                           : fmt::format("Цена: {} ₽ · разовая покупка.\n",
                                         Money::Spelled(NetworkHousing::Price));
-    text->text += "Отдельная студия: гостиная, кухня, кровать и рабочее место.\n";
+    text->text += tier > 1 ? "Отдельная квартира: " : "Отдельная студия: ";
+    text->text += "гостиная, кухня, кровать и рабочее место.\n";
     text->text += Whereabouts();
     text->text += confirming ? fmt::format("Подтвердите покупку: {} ₽.", price) : housing->Notice();
 
-    buy->SetCaption(fmt::format(
-        "{}{} ₽", confirming ? "Подтвердить · " : (tier > 0 ? "Улучшить · " : "Купить · "), price));
-    buy->interactable = tier < NetworkHousing::TopTier && atDoor;
+    const char* verb = confirming ? "Подтвердить" : (tier > 0 ? "Улучшить" : "Купить");
+    const bool best = tier == NetworkHousing::TopTier;
+    buy->SetCaption(best ? "Максимальное улучшение" : fmt::format("{} · {} ₽", verb, price));
+    buy->interactable = !best && atDoor;
     enter->interactable = tier > 0 && atDoor;
     exit->interactable = housing->Inside();
 }
