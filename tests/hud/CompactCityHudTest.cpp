@@ -256,6 +256,13 @@ TEST_F(CompactCityHudTest, EveryQuizQuestionOfTheDayFitsAndTakesOneAnswer)
     RunFor(1);
     EXPECT_TRUE(OpenView().Find("Calendar")->ActiveSelf());
     ExpectReadable(OpenView());
+    EXPECT_FALSE(Captioned("Квиз пройден").interactable);
+
+    // Its notice of the reward stands: there is nothing left to cancel.
+    EXPECT_FALSE(Captioned("Отменить участие").interactable);
+    Own<NetworkProgression>().RequestCancelEvent();
+    RunFor(0.5);
+    EXPECT_TRUE(progression.EventNotice().starts_with("Квиз 407"));
 }
 
 TEST_F(CompactCityHudTest, OnlyAMarkerSetForAnArmyOrderFollowsIt)

@@ -19,6 +19,7 @@
 #include "game/economy/business/BusinessEconomy.h"
 #include "game/economy/housing/NetworkHousing.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "game/world/WorldArtDirection.h"
 #include "hud/map/CityMapAtlas.h"
 
 #include <algorithm>
@@ -92,7 +93,8 @@ std::vector<CityMapPlace> Places()
         add({venue.title, venue.entrance.XZ()});
     for (const LivingPlace& bank : CityLivingPlaces()->banks)
         add({bank.title, bank.point.XZ()});
-    add({"Мастерская имплантов", NetworkProgression::CyberClinic.XZ()});
+    if (WorldArtDirection::ShowsImplants())
+        add({"Мастерская имплантов", NetworkProgression::CyberClinic.XZ()});
     add({"Моя квартира", NetworkHousing::Entrance.XZ()});
     add({"Магазин одежды", Crowds::ClothingStandPoint.XZ()});
     add({"Склад кофе", BusinessEconomy::Warehouse.XZ()});

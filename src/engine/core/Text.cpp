@@ -242,7 +242,7 @@ std::string Decimal(double value, int maximumDecimals)
         if (text.ends_with('.'))
             text.pop_back();
     }
-    return text == "-0" ? "0" : text;
+    return text == "-0" ? "0" : Replace(text, ".", ",");
 }
 
 std::optional<int32_t> ParseInt(std::string_view text)

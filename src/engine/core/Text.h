@@ -56,7 +56,7 @@ constexpr std::string_view Flag(bool value)
 
 /// 1234567 becomes "1 234 567".
 std::string Grouped(int64_t value, std::string_view separator = NoBreakSpace);
-/// At most `maximumDecimals` decimals and no trailing zeros: "2.5", "3".
+/// As Russian texts have it, with no trailing zeros: "2,5", "3".
 std::string Decimal(double value, int maximumDecimals);
 
 /// The parsers accept surrounding white space and a sign, and nothing else beside the number.

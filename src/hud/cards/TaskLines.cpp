@@ -83,7 +83,7 @@ std::string TaskLines::JobLine() const
                                 : Distance(position, business->WorkDestination()));
     }
     if (business && business->HasCargo())
-        return "Доставить товар в кофейную точку";
+        return BusinessEconomy::DeliveryStep(business->State());
     if (const auto taxi = Own<NetworkTaxiJob>(); taxi && taxi->Active())
         return WithDistance(taxi->Goal(), Distance(position, taxi->Destination()));
     return {};

@@ -12,11 +12,14 @@
 #include "game/economy/courier/CourierPoint.h"
 #include "game/economy/courier/CourierRoute.h"
 #include "game/economy/courier/NetworkCourierJob.h"
+#include "game/economy/living/NetworkCityLiving.h"
 #include "game/economy/taxi/NetworkTaxiJob.h"
 #include "game/economy/work/WorkRoutes.h"
 #include "game/population/places/CityDestination.h"
 #include "game/session/player/NetworkPlayer.h"
+#include "game/session/progression/NetworkProgression.h"
 #include "game/shared/Money.h"
+#include "hud/panels/city/CityEventPresentation.h"
 
 #include <fmt/format.h>
 
@@ -26,6 +29,9 @@ namespace Zolvan {
 namespace {
 
 using Entries = std::vector<JournalEntry>;
+
+constexpr float SamePlaceMetres = 1;
+constexpr const char* CivicPath = "Меню → Город → Работа и службы → Армия и закон";
 
 template <class T, class Key>
 std::vector<Ref<T>> AllOrderedBy(Key key)
@@ -54,7 +60,7 @@ void AddArmy(Entries& entries, const NetworkCityRole& role, SceneObject& marker)
     const char* idle =
         role.Role() == CityRole::Army ? "Доступно на Северной базе" : "Вступление у КПП";
     entries.push_back({"army", "Армия • Наряды",
-                       fmt::format("{}\nУправление: Меню → Армия и закон.", role.ArmySummary()),
+                       fmt::format("{}\nУправление: {}.", role.ArmySummary(), CivicPath),
                        onDuty ? "Выполняется" : idle, marker,
                        [&role] { return role.ArmyOrder() > 0; }});
 }
@@ -65,7 +71,7 @@ void AddOwnCase(Entries& entries, const NetworkCityRole& role, SceneObject& mark
         return;
     entries.push_back(
         {"justice", "Моё дело • Юридическая помощь",
-         fmt::format("{}\nЗапрос защиты: Меню → Армия и закон → Моё дело.", role.CaseSummary()),
+         fmt::format("{}\nЗапрос защиты: {} → Моё дело.", role.CaseSummary(), CivicPath),
          role.Detained() ? "Заключение" : "Розыск", marker,
          [&role] { return role.State().charges != 0; }});
 }
@@ -77,7 +83,9 @@ void AddCourier(Entries& entries, const NetworkCourierJob& job)
     const Ref<CourierPoint> point = job.Active() ? job.Goal() : job.Route()->terminal;
     entries.push_back({"courier", "Доставка в Кул-Шариф",
                        "Возьмите посылку у курьера на площади и отнесите её внутрь Кул-Шарифа. "
-                       "Награда: 500 ₽. Взаимодействие — E или кнопка на экране.",
+                       "Награда: от " +
+                           Money::Spelled(NetworkCourierJob::Reward) +
+                           " ₽. Взаимодействие — E или кнопка на экране.",
                        job.Active() ? "Выполняется" : "Доступно",
                        point ? &point->Object() : nullptr,
                        [&job, state = job.State()] { return job.State() == state; }});
@@ -91,24 +99,27 @@ void AddTaxi(Entries& entries, const NetworkTaxiJob& job)
         {"taxi", "Такси • Заказ",
          fmt::format("Оплата: {} ₽. Остановитесь у метки на 2 секунды для посадки или "
                      "высадки. Выход из автомобиля отменяет заказ без оплаты. "
-                     "Управление заказом: Меню → Вакансии.",
+                     "Управление заказом: Меню → Город → Работа и службы → Вакансии.",
                      Money::Rubles(job.Fare())),
          job.Goal(), job.Target()});
 }
 
 void AddVendors(Entries& entries, const NetworkCombat& combat)
 {
+    const std::string price = Money::Spelled(WeaponVendor::Price);
     for (const Ref<WeaponVendor>& vendor :
          AllOrderedBy<WeaponVendor>(std::mem_fn(&WeaponVendor::vendorName))) {
         if (!vendor->IsSpawned())
             continue;
         entries.push_back(
             {vendor->Name(), vendor->vendorName + " • Оружие",
-             "Продавец оружия на южной улице. Подойдите и нажмите E или кнопку "
-             "покупки. Нужны 1 500 ₽ и свободное место в рюкзаке. Личный пистолет "
-             "сохраняется после выхода. Полицейскому служебный бластер выдаётся на "
-             "время службы.",
-             combat.OwnsPersonalWeapon() ? "Личный пистолет уже куплен" : "Пистолет • 1 500 ₽",
+             fmt::format("Продавец оружия на южной улице. Подойдите и нажмите E или кнопку "
+                         "покупки. Нужны {} ₽ и свободное место в рюкзаке. Личный пистолет "
+                         "сохраняется после выхода. Полицейскому служебный бластер выдаётся на "
+                         "время службы.",
+                         price),
+             combat.OwnsPersonalWeapon() ? "Личный пистолет уже куплен"
+                                         : fmt::format("Пистолет • {} ₽", price),
              vendor->Object()});
     }
 }
@@ -146,9 +157,11 @@ std::string IncidentStatus(const CityIncident& incident, const NetworkCityRole& 
 std::string IncidentDescription(const CityIncident& incident)
 {
     if (incident.kind == IncidentKind::Bank) {
-        return "Личный пистолет • 18 с • 5 000 ₽\nУ кассы нажмите H или кнопку действия.\n"
-               "Тревога сразу. Вынесите сумку на 60 м за 90 с, чтобы получить деньги.\n"
-               "Задержание, обморок или выход: добыча теряется.\nПовтор: 10 мин.";
+        return fmt::format(
+            "Личный пистолет • {:.0f} с • {} ₽\nУ кассы нажмите H или кнопку действия.\n"
+            "Тревога сразу. Вынесите сумку на 60 м за 90 с, чтобы получить деньги.\n"
+            "Задержание, обморок или выход: добыча теряется.\nПовтор: 10 мин.",
+            incident.Duration(), Money::Spelled(incident.Reward()));
     }
     std::string text = fmt::format("{} • {:.0f} с • {} ₽\nПодойдите к цели, нажмите H или кнопку "
                                    "действия и оставайтесь рядом. ",
@@ -195,14 +208,15 @@ void AddServiceCalls(Entries& entries)
 void AddOtherPlayer(Entries& entries, const NetworkCityRole& other, CityRole ownRole)
 {
     const auto add = [&](const char* prefix, const char* title, std::string status,
-                         const char* description) {
-        entries.push_back({prefix + std::to_string(other.ObjectId()), title, description,
+                         std::string description) {
+        entries.push_back({prefix + std::to_string(other.ObjectId()), title, std::move(description),
                            std::move(status), other.Object()});
     };
     if (ownRole == CityRole::Lawyer && other.DefensePending()) {
         add("defense", "Адвокат • Запрос защиты", "Клиент дал согласие",
-            "Подойдите к заключённому на 4 м и изучите дело 10 секунд. Один пересмотр уменьшает "
-            "срок на четверть; оплата адвокату — 200 ₽.");
+            fmt::format("Подойдите к заключённому на 4 м и изучите дело 10 секунд. Один пересмотр "
+                        "уменьшает срок на четверть; оплата адвокату — {} ₽.",
+                        Money::Spelled(JusticeState::LawyerFee)));
     }
     if (other.WantedSeconds() > 0) {
         add("wanted", "Полиция • Игрок в розыске",
@@ -218,15 +232,19 @@ void AddOtherPlayer(Entries& entries, const NetworkCityRole& other, CityRole own
     }
 }
 
-void AddPlaces(Entries& entries, int carried)
+std::string AwaitedBatch(const BusinessLedger& shop)
+{
+    return shop.building > 0 ? BusinessEconomy::DeliveryStep(shop)
+                             : fmt::format("Доставить партию: {} порций", shop.cargo);
+}
+
+void AddPlaces(Entries& entries, const BusinessLedger& shop)
 {
     const auto name = [](const CityDestination& place) { return std::string_view(place.Name()); };
     for (const Ref<CityDestination>& place : AllOrderedBy<CityDestination>(name)) {
-        const bool awaitsBatch = carried > 0 && place->Name() == "CoffeePoint";
-        entries.push_back(
-            {place->Name(), place->title, place->description,
-             awaitsBatch ? fmt::format("Доставить партию: {} порций", carried) : "Место в городе",
-             place->Object()});
+        const bool awaitsBatch = shop.cargo > 0 && place->Name() == "CoffeePoint";
+        entries.push_back({place->Name(), place->title, place->description,
+                           awaitsBatch ? AwaitedBatch(shop) : "Место в городе", place->Object()});
     }
 }
 
@@ -240,6 +258,25 @@ void PlaceJournalMarkers(const NetworkPlayer& player, JournalMarkers markers)
     if (const NetworkBusiness& business = player.Require<NetworkBusiness>();
         business.ContractActive())
         markers.contract.SetPosition(business.WorkDestination());
+}
+
+bool TaskLeadsTo(const NetworkPlayer& player, Vec3 place)
+{
+    const NetworkBusiness& business = player.Require<NetworkBusiness>();
+    const NetworkCityRole& role = player.Require<NetworkCityRole>();
+    const NetworkTaxiJob& taxi = player.Require<NetworkTaxiJob>();
+    const Ref<CourierPoint> delivery = player.Require<NetworkCourierJob>().Goal();
+    const NetworkCityLiving& living = player.Require<NetworkCityLiving>();
+    const CityEventRun& event = player.Require<NetworkProgression>().EventRun();
+
+    const auto at = [place](Vec3 goal) { return Distance(goal, place) < SamePlaceMetres; };
+    return (business.ContractActive() && at(business.WorkDestination())) ||
+           (business.State().cargo > 0 && at(NetworkBusiness::Shop)) ||
+           (role.ArmyOrder() > 0 && at(role.ArmyTarget())) ||
+           (taxi.Active() && at(taxi.Destination())) || (delivery && at(delivery->Position())) ||
+           (living.ZooStage() > 0 && at(living.catalog->care.at(living.ZooStage() - 1).point)) ||
+           (CityEventPresentation::RaceTarget(event) &&
+            at(NetworkProgression::EventRaceRoute[event.step]));
 }
 
 std::vector<JournalEntry> GatherJournalEntries(const NetworkPlayer& player, JournalMarkers markers)
@@ -260,7 +297,7 @@ std::vector<JournalEntry> GatherJournalEntries(const NetworkPlayer& player, Jour
         if (&other != &role && other.IsSpawned())
             AddOtherPlayer(entries, other, role.Role());
     }
-    AddPlaces(entries, business.State().cargo);
+    AddPlaces(entries, business.State());
     return entries;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Vec3.h"
 #include "hud/journal/JournalEntry.h"
 
 #include <vector>
@@ -19,6 +20,9 @@ struct JournalMarkers {
 constexpr const char* WorkEntryId = "work";
 
 void PlaceJournalMarkers(const NetworkPlayer& player, JournalMarkers markers);
+
+/// Whether a task that the player has taken on goes on at that place.
+bool TaskLeadsTo(const NetworkPlayer& player, Vec3 place);
 
 /// Everything the player can do or follow now, the work contract first.
 std::vector<JournalEntry> GatherJournalEntries(const NetworkPlayer& player, JournalMarkers markers);

@@ -8,6 +8,7 @@
 #include "game/session/player/NetworkPlayer.h"
 #include "hud/CompactCityHud.h"
 #include "hud/ModalViews.h"
+#include "hud/journal/JournalSources.h"
 #include "hud/journal/QuestJournal.h"
 #include "hud/map/CityMapSurface.h"
 #include "hud/map/FullMapView.h"
@@ -223,8 +224,9 @@ void CityNavigation::TrackSelection()
 
 void CityNavigation::ClearWaypoint()
 {
-    if (journal && waypoint)
-        journal->StopTracking(waypoint);
+    const Ref<SceneObject> target = journal ? journal->Tracked() : nullptr;
+    if (target && (target == waypoint || !TaskLeadsTo(*player, target->Position())))
+        journal->TrackTarget(nullptr);
     selected.reset();
     RefreshMap();
 }

@@ -59,6 +59,7 @@ public:
     void SelectNearestParking();
     /// Has the journal track the selection, and closes the map.
     void TrackSelection();
+    /// Drops the selection, and the target too unless a running task leads there.
     void ClearWaypoint();
 
     std::optional<Vec2> SelectionPosition() const;

@@ -211,7 +211,7 @@ std::string CharacterCreator::Summary() const
         identity->Created()
             ? "Внешность можно обновить один раз.\nИмя, деньги и навыки сохранятся."
             : fmt::format(
-                  "Начальные навыки: осталось {} очков.\nВнешность и имя выбираются один раз.",
+                  "Начальные навыки · осталось очков: {}.\nВнешность и имя выбираются один раз.",
                   CharacterDraft::PointsLeft(draft));
     return fmt::format("{}\nВсе три комплекта одежды бесплатны.\n{}", rules, identity->Notice());
 }

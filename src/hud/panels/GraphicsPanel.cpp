@@ -87,7 +87,7 @@ GraphicsPanel::GraphicsPanel(CompactCityHud& hud) : HudPanel(hud)
     status = Label(window, {}, {0, -230}, {980, 56}, 18);
     Label(window,
           "Город, жители, машины и звуки созданы кодом самой игры.\n"
-          "Шрифты: Inter (SIL Open Font License) и DejaVu Sans (свободная лицензия).",
+          "Шрифты взяты из вашей системы и остаются под своими лицензиями.",
           {0, -290}, {980, 42}, 14)
         .color = UiTheme::Muted;
     Select(Button(window, "Готово", {0, -355}, {450, 50}, [this] { Close(); }), true);

@@ -15,7 +15,7 @@ struct BaseSkill {
     int32_t PlayerSkills::*experience;
     std::string_view effect; ///< A format for the percentage.
     double percentPerLevel;
-    std::string_view source;
+    std::string_view source; ///< A format for what a service brings.
 };
 
 constexpr BaseSkill BaseSkills[] = {
@@ -23,9 +23,9 @@ constexpr BaseSkill BaseSkills[] = {
      "Ходьба: +1 за 10 м; тренировка"},
     {"Сила", &PlayerSkills::strength, "удар и пинок +{}%", 2, "Тренировка"},
     {"Общение", &PlayerSkills::communication, "лечение быстрее на {}%", 1.5,
-     "Доставки, такси и службы: +10"},
-    {"Репутация", &PlayerSkills::reputation, "оплата доставки +{}%", 2,
-     "Доставки, такси и службы: +15"},
+     "Доставки, такси и службы: +{}"},
+    {"Репутация", &PlayerSkills::reputation, "оплата курьера +{}%", 2,
+     "Доставки, такси и службы: +{}"},
 };
 
 constexpr size_t BoxingRow = std::size(BaseSkills);
@@ -45,9 +45,11 @@ SkillsPage::SkillsPage(SceneObject& page, NetworkProgression& progression)
         rows[index] = {LeftLabel(row, {}, {0, 7}, {884, 56}, 21),
                        Bar(row, "SkillTrack", {0, -28}, {884, 7})};
     }
+    constexpr PlayerSkills Gain = NetworkProgression::PracticeGain;
     Label(page,
-          "Тренировка: 12 секунд на месте. Движение прерывает её.\n"
-          "+10 силы, +5 выносливости · перерыв 60 секунд",
+          fmt::format("Тренировка: 12 секунд на месте. Движение прерывает её.\n"
+                      "+{} силы, +{} выносливости · перерыв 60 секунд",
+                      Gain.strength, Gain.endurance),
           {0, -292}, {940, 55}, 18)
         .color = UiTheme::Muted;
     practice = Button(page, "Начать тренировку", {0, -361}, {920, 60},
@@ -74,9 +76,11 @@ void SkillsPage::RefreshBaseSkills()
         const bool top = level == NetworkProgression::HighestLevel;
         const std::string effect = fmt::format(
             fmt::runtime(skill.effect), Text::Decimal((level - 1) * skill.percentPerLevel, 1));
-        rows[index].label->text = fmt::format(
-            "{} · ур. {} · {} · {}\n{}", skill.name, level,
-            top ? "МАКСИМУМ" : fmt::format("{}/{} XP", earned, needed), effect, skill.source);
+        rows[index].label->text =
+            fmt::format("{} · ур. {} · {} · {}\n{}", skill.name, level,
+                        top ? "МАКСИМУМ" : fmt::format("{}/{} XP", earned, needed), effect,
+                        fmt::format(fmt::runtime(skill.source),
+                                    NetworkProgression::ServiceGain.*skill.experience));
         rows[index].bar->fillAmount = top ? 1 : float(earned) / float(needed);
     }
 }

@@ -2,6 +2,8 @@
 
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/health/NetworkHealth.h"
+#include "game/conflict/incidents/IncidentKind.h"
+#include "game/shared/Money.h"
 #include "game/shared/SafeAreaPanel.h"
 #include "game/shared/UiKit.h"
 #include "hud/views/CityRoleHud.h"
@@ -17,15 +19,22 @@ constexpr int RolePanelOrder = 45;
 
 struct RoleCard {
     Color stripe;
-    std::string_view pitch;
+    std::string pitch;
 };
 
-constexpr std::array<RoleCard, CityRoles.size()> RoleCards{{
+std::string Pay(IncidentKind kind)
+{
+    return Money::Spelled(SpecOf(kind).reward) + " ₽";
+}
+
+const std::array<RoleCard, CityRoles.size()> RoleCards{{
     {Color::Hex(0x9fc4c9), "Обычная жизнь города, без вызовов"},
-    {Color::Hex(0xf07a22), "Тушите пожары · 800 ₽ за вызов"},
-    {Color::Hex(0x4b86e8), "Задерживайте преступников · 650 ₽ · табельное оружие"},
+    {Color::Hex(0xf07a22), "Тушите пожары · " + Pay(IncidentKind::Fire) + " за вызов"},
+    {Color::Hex(0x4b86e8),
+     "Задерживайте преступников · " + Pay(IncidentKind::Criminal) + " · табельное оружие"},
     {Color::Hex(0xc9443c), "Грабьте прохожих и банк · розыск и изолятор"},
-    {Color::Hex(0x8fe6dc), "Лечите жителей и игроков · 500 ₽ за вызов"},
+    {Color::Hex(0x8fe6dc),
+     "Лечите жителей · " + Pay(IncidentKind::Patient) + " · игроков — бесплатно"},
     {Color::Hex(0x8a9c55), "Наряды и техника · вступление на Северной базе"},
     {Color::Hex(0xe0c070), "Защищайте задержанных · запись у изолятора"},
 }};
@@ -75,8 +84,7 @@ void AddRolePanel(CityRoleHud& hud)
         UiImage& row = Inset(panel, "Role", {0, 268 - RowHeight * i}, {860, RowHeight - 8});
         Fill(Box(row, "Stripe", {-418, 0}, {8, 54}), RoleCards[i].stripe, 4);
         hud.choices.emplace_back(Button(row, std::string(CityRoles[i].name), {-300, 0}, {200, 62}));
-        LeftLabel(row, std::string(RoleCards[i].pitch), {120, 0}, {600, 70}, 21).color =
-            UiTheme::Muted;
+        LeftLabel(row, RoleCards[i].pitch, {120, 0}, {600, 70}, 21).color = UiTheme::Muted;
     }
     hud.closeButton = Button(panel, "Закрыть", {0, -345}, {260, 62});
 }

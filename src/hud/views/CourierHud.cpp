@@ -44,7 +44,7 @@ std::string_view NoticeText(CourierNotice notice)
     case CourierNotice::Issued:
         return "Посылка получена";
     case CourierNotice::Completed:
-        return "Заказ завершён: +500 ₽";
+        return "Заказ завершён, оплата получена";
     case CourierNotice::Cancelled:
         return "Работа отменена";
     case CourierNotice::BalanceLimit:
@@ -164,11 +164,14 @@ void CourierHud::ChooseGoal()
         goal->text = "Доставьте посылку: " + point->displayName;
     } else if (const Ref<SceneObject> shop = FirstPurchase()) {
         target = shop;
-        goal->text = "Первая покупка: куртка · 500 ₽\nПодойдите к магазину одежды";
+        goal->text = fmt::format("Первая покупка: куртка · {} ₽\nПодойдите к магазину одежды",
+                                 Money::Spelled(NetworkWardrobe::JacketPrice));
     } else {
         target = route && route->terminal ? &route->terminal->Object() : nullptr;
-        goal->text = handover ? "Доставка в Кул-Шариф · 500 ₽\nВозьмите посылку у NPC на площади"
-                              : "Работа курьером · 500 ₽ за доставку\nПодойдите к диспетчеру";
+        goal->text = fmt::format(
+            fmt::runtime(handover ? "Доставка в Кул-Шариф · {} ₽\nВозьмите посылку у NPC на площади"
+                                  : "Работа курьером · {} ₽ за доставку\nПодойдите к диспетчеру"),
+            Money::Spelled(NetworkCourierJob::Reward));
     }
 }
 

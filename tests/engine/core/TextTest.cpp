@@ -30,7 +30,7 @@ TEST(Text, FormatsAndParsesNumbers)
 {
     EXPECT_EQ(Text::Grouped(-1234567, " "), "-1 234 567");
     EXPECT_EQ(Text::Grouped(-123, " "), "-123");
-    EXPECT_EQ(Text::Decimal(2.50, 2), "2.5");
+    EXPECT_EQ(Text::Decimal(2.50, 2), "2,5");
     EXPECT_EQ(Text::Decimal(100, 1), "100");
     EXPECT_EQ(Text::ParseInt(" +12 "), 12);
     for (const char* bad : {"", "1x", "+-1", "1.5", "2147483648"})

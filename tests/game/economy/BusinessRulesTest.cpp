@@ -138,6 +138,13 @@ TEST(WorkDealRules, AClaimLeavesWhatDoesNotFitAndCountsTheCarriedBatch)
         EXPECT_TRUE(BusinessEconomy::Valid(deal.state.ledger));
         EXPECT_EQ(deal.finishedJobs, 1);
     }
+
+    const WorkBoard goods{.credits = {{.id = "b", .kind = "stock", .stock = 10}}};
+    const auto refusal = [&](const BusinessLedger& ledger) {
+        return WorkDeals::Claim(goods, ledger, 0, Now).notice;
+    };
+    EXPECT_TRUE(refusal({1, 0, 0, 2}).starts_with("Во время стройки"));
+    EXPECT_TRUE(refusal({1, 25, 0, 0, 0, 9}).ends_with("не хватает места на складе/счёте."));
 }
 
 } // namespace

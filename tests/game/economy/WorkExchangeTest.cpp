@@ -8,10 +8,12 @@
 #include "engine/ui/UiText.h"
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/business/NetworkBusiness.h"
+#include "game/economy/housing/NetworkHousing.h"
 #include "game/economy/work/WorkRoutes.h"
 #include "game/session/player/NetworkWallet.h"
 #include "hud/CompactCityHud.h"
 #include "hud/journal/QuestJournal.h"
+#include "hud/map/CityNavigation.h"
 #include "hud/map/WorkNavigation.h"
 #include "support/game/GameTest.h"
 #include "support/game/TestChunks.h"
@@ -292,11 +294,34 @@ TEST_F(WorkExchangeTest, AContractIsTrackedOnceWhenItAppearsUnlessSomethingElseI
     Poll();
     Step();
     EXPECT_TRUE(hud.WorkRouteTracked());
+    hud.Navigation()->ClearWaypoint();
+    EXPECT_TRUE(hud.WorkRouteTracked()) << "The contract still needs it";
     hud.Journal()->TrackTarget(player->Object());
     board.active.id = "another";
     Poll();
     Step();
     EXPECT_FALSE(hud.WorkRouteTracked());
+    hud.Navigation()->ClearWaypoint();
+    EXPECT_FALSE(hud.Journal()->Tracked());
+}
+
+TEST_F(WorkExchangeTest, WhoeverIsAtHomeIsSentOutsideBeforeTakingAContract)
+{
+    backend.character.ownedHome = 1;
+    Leave();
+    Host();
+    Poll();
+    Place(NetworkHousing::Entrance);
+    Own<NetworkHousing>().RequestEnter();
+    Await([&] { return Own<NetworkHousing>().Inside(); });
+
+    auto& hud = Own<CompactCityHud>();
+    hud.OpenContractBriefing(WorkRoutes::Courier);
+    EXPECT_FALSE(hud.WorkView()->Find("Принять контракт")->Require<UiButton>().interactable);
+    Business().RequestWork("npc", "", WorkRoutes::Courier);
+    RunFor(0.5);
+    EXPECT_EQ(Business().WorkNotice(), "Контракт можно принять, только выйдя на улицу.");
+    EXPECT_TRUE(actions.empty());
 }
 
 TEST_F(WorkExchangeTest, OnlyAnOpenOrderOfAnotherPlayerIsAcceptedAndWithItsOwnJob)

@@ -186,7 +186,7 @@ void Places::Prison(Site& site)
         Slab{44, 13, 4, Color::Hex(0xc9b9a8), Colors::RoofGrey, 9}.Build(
             site, at(side * 39, 10, side * -90));
 
-    Booth(site, at(25, -47, -90), "АДВОКАТЫ", Color::Hex(0x2d527d));
+    Booth(site, at(25, -47, -90), "ЮРИДИЧЕСКОЕ БЮРО", Color::Hex(0x2d527d));
     Hall{30, 14, 7, Colors::Concrete, Colors::RoofGrey}.Build(site, at(-24, -42, 180), "");
     Furniture::Signboard(site, at(0, -67, 180), "ИЗОЛЯТОР 407", 12, 5, Color::Hex(0x3d4750));
     for (const Vec2 lamp : {Vec2{-9, -58}, Vec2{14, -40}, Vec2{-21, 10}, Vec2{21, 20}})

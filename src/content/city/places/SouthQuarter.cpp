@@ -240,7 +240,7 @@ void CombatRange(Site& site)
             mesh.Tint(Colors::OldWood).Box({0, 1.3, 0}, {0.3, 2.6, 0.6});
         });
     });
-    site.Sign(backstop.Moved({0, 2.15, 0.32}), "ТИР", 0.5f);
+    site.Sign(backstop.Moved({0, 2.15, 0.32}), "ТРЕНИРОВКА", 0.5f);
 }
 
 void Frontline(Site& site, std::span<const Frontage> rows)

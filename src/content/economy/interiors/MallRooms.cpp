@@ -215,7 +215,7 @@ void FoodCourt(Interior& mall, Vec3 counter, Color accent, int index)
     mall.Block(spot + Vec3{-5, 0, 4}, spot + Vec3{5, 4.6, 4.4},
                {Surface::Plaster, accent.Shaded(0.7f)});
     mall.Put(Kitchen(7.8f, accent), spot + Vec3{0, 0, 3.65}, 180);
-    mall.Sign("ФУДКОРТ", spot + Vec3{0, 3.8, 3.95}, 180, 0.9f);
+    mall.Sign("ФУД-КОРТ", spot + Vec3{0, 3.8, 3.95}, 180, 0.9f);
     mall.Sign(fmt::format("{}     {}", MenuLine(Dish::Burger), MenuLine(Dish::LightMeal)),
               spot + Vec3{0, 2.8, 3.95}, 180, 0.3f);
     mall.Person("FoodCourtSeller", spot + Vec3{0.5, 0, 2.3}, 180,

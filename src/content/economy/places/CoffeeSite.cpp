@@ -6,6 +6,7 @@
 #include "game/economy/business/BusinessSitePresentation.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/population/citizens/AmbientDistrict.h"
+#include "game/shared/Money.h"
 
 namespace Zolvan {
 namespace {
@@ -150,8 +151,10 @@ void AddCoffeeSite(SceneObject& chunk)
         Kit::AddSolid(root, "CoffeeTable", {x, 0.4, -6.3}, Furnishings::CafeTable(Teal).solid);
     }
     Kit::AddSign(root, "CoffeeSign", "КОФЕ 407", {0, 3.4, Front - 0.19}, 0, 0.42f, Cream);
-    Kit::AddSign(root, "CoffeeMenu", "Эспрессо\nКапучино\nЧай\n60 ₽", {1.05, 1.7, -3.85}, 0, 0.19f,
-                 Cream);
+    Kit::AddSign(
+        root, "CoffeeMenu",
+        fmt::format("Эспрессо\nКапучино\nЧай\n{} ₽", Money::Spelled(BusinessEconomy::SalePrice)),
+        {1.05, 1.7, -3.85}, 0, 0.19f, Cream);
 
     // Each player sees their own stage, so a stage has no colliders: the server has none of them.
     const auto stage = [&](const char* name, Kit::Drawing drawing) -> SceneObject& {

@@ -172,7 +172,7 @@ void BuildBus(CityBusVisual& bus, int number)
     Kit::AddSign(visual, "FrontSign", "407 Канал", {0, 2.78, 5.43}, 0, 0.25f, Amber);
     Kit::AddSign(visual, "RearSign", "407", {0, 2.78, -5.43}, 180, 0.25f, Amber);
     for (const float side : {-1.0f, 1.0f})
-        Kit::AddSign(visual, "SideSign", "407 · ЗЕВУД", {1.26f * side, 2.78, 0}, 90 * side, 0.24f,
+        Kit::AddSign(visual, "SideSign", "407 · КАЗАНЬ", {1.26f * side, 2.78, 0}, 90 * side, 0.24f,
                      Cream);
 }
 

@@ -2,8 +2,17 @@
 
 #include "game/characters/appearance/NetworkWardrobe.h"
 #include "game/session/interaction/PlayerInteractor.h"
+#include "game/shared/Money.h"
+
+#include <fmt/format.h>
 
 namespace Zolvan {
+
+std::string ClothingStand::ActionText() const
+{
+    return fmt::format("Купить бордовую куртку · {} ₽",
+                       Money::Spelled(NetworkWardrobe::JacketPrice));
+}
 
 bool ClothingStand::TryInteractOnServer(PlayerInteractor& player)
 {

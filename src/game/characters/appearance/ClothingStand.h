@@ -12,7 +12,7 @@ class ClothingStand final : public NetworkComponent,
                             public IPlayerContextInteractable {
 public:
     Vec3 InteractionPosition() const override { return Position() + Vec3::Up * 1.1f; }
-    std::string ActionText() const override { return "Купить бордовую куртку · 500 ₽"; }
+    std::string ActionText() const override;
     bool IsAvailable() const override { return IsSpawned() && ActiveAndEnabled(); }
     bool TryInteractOnServer(PlayerInteractor& player) override;
 

@@ -37,12 +37,13 @@ bool NetworkWardrobe::TryShopOnServer(ClothingStand& shop, PlayerInteractor& pla
     }
 
     if (!Require<NetworkWallet>().SpendOnServer(JacketPrice)) {
-        Notice("Нужно 500 ₽. Выполните одну доставку.");
+        Notice(fmt::format("Нужно {} ₽. Выполните одну доставку.", Money::Spelled(JacketPrice)));
         return false;
     }
     owned.Set(true);
     equipped.Set(BurgundyJacket);
-    Notice("Куплена бордовая куртка −500 ₽. Она уже на вас!");
+    Notice(
+        fmt::format("Куплена бордовая куртка −{} ₽. Она уже на вас!", Money::Spelled(JacketPrice)));
     return true;
 }
 

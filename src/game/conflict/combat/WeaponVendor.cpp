@@ -9,6 +9,7 @@
 #include "game/economy/inventory/NetworkInventory.h"
 #include "game/session/interaction/PlayerInteractor.h"
 #include "game/session/player/NetworkWallet.h"
+#include "game/shared/Money.h"
 #include "game/shared/Reach.h"
 
 namespace Zolvan {
@@ -73,6 +74,11 @@ bool WeaponVendor::IsAvailableFor(const PlayerInteractor& player) const
     return IsAvailable() && player.CanAct() && !KremlinPeaceZone::Contains(player.Position());
 }
 
+std::string WeaponVendor::ActionText() const
+{
+    return fmt::format("Купить пистолет • {} ₽", Money::Spelled(Price));
+}
+
 std::string WeaponVendor::ActionTextFor(const PlayerInteractor& player) const
 {
     const NetworkInventory& inventory = player.Require<NetworkInventory>();
@@ -81,8 +87,8 @@ std::string WeaponVendor::ActionTextFor(const PlayerInteractor& player) const
     if (!HasFreeSlot(inventory))
         return "Освободите место в рюкзаке";
     if (player.Require<NetworkWallet>().BalanceKopeks() < Price)
-        return "Пистолет • нужно 1 500 ₽";
-    return "Купить личный пистолет • 1 500 ₽";
+        return fmt::format("Пистолет • нужно {} ₽", Money::Spelled(Price));
+    return fmt::format("Купить личный пистолет • {} ₽", Money::Spelled(Price));
 }
 
 void WeaponVendor::OnLate()

@@ -26,7 +26,7 @@ public:
     [[nodiscard]] static bool Sell(const SceneObject& buyer, const WeaponSpec& weapon);
 
     Vec3 InteractionPosition() const override { return Position() + Vec3::Up * 1.1f; }
-    std::string ActionText() const override { return "Купить пистолет • 1 500 ₽"; }
+    std::string ActionText() const override;
     bool IsAvailable() const override;
     bool TryInteractOnServer(PlayerInteractor& player) override;
     bool IsAvailableFor(const PlayerInteractor& player) const override;

@@ -17,7 +17,6 @@ namespace {
 constexpr int DutyLawyerDelaySeconds = 20;
 /// Enough for the lawyer at work to finish, but not for another who takes over from them.
 constexpr int DutyLawyerPatienceSeconds = 12;
-constexpr int64_t LawyerFee = 20'000;
 /// Time for the detainee's client to load the prison before it is looked for again.
 constexpr double ConfinementSeconds = 8;
 
@@ -172,8 +171,7 @@ bool CriminalCase::Arrest()
             .bookingUntil = bookingUntil};
     SaveTimers();
     SendToCell();
-    suspect.Tell(
-        "Вы доставлены в изолятор. Меню → Армия и закон: причина, срок, бесплатная защита.");
+    suspect.Tell("Вы в изоляторе. Нажмите «Моё дело · защита».");
     return true;
 }
 
@@ -221,7 +219,7 @@ bool CriminalCase::ReviewDefense(const Ref<NetworkCityRole>& lawyer)
     SaveTimers();
 
     if (lawyer) {
-        lawyer->Require<NetworkWallet>().CreditOnServer(LawyerFee);
+        lawyer->Require<NetworkWallet>().CreditOnServer(JusticeState::LawyerFee);
         if (const Ref<NetworkProgression> progression = lawyer->Get<NetworkProgression>())
             progression->RewardServiceOnServer();
     }

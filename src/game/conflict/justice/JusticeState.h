@@ -14,6 +14,7 @@ enum class GameOffence : uint8_t { None = 0, Robbery = 1, Bank = 2, Assault = 4 
 /// while the player is away; 0 is "not".
 struct JusticeState {
     static constexpr int BookingSeconds = 30;
+    static constexpr int64_t LawyerFee = 20'000; ///< Kopeks.
 
     /// 32 hex digits. Absent, or empty when it was stored, without charges.
     std::optional<std::string> caseId;

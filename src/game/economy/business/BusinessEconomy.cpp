@@ -41,7 +41,7 @@ BusinessDeal Buy(BusinessLedger ledger, Owner owner)
     if (ledger.owned > 0)
         return {ledger, "Кофейная точка уже ваша."};
     if (!Money::CanSpend(owner.balance, Price))
-        return {ledger, "Для открытия нужно 8 000 ₽."};
+        return {ledger, fmt::format("Для открытия нужно {} ₽.", Money::Spelled(Price))};
 
     ledger.owned = 1;
     return {ledger, "Точка открыта. Заберите партию товара на складе.", -Price};
@@ -61,7 +61,8 @@ BusinessDeal BuyGoods(BusinessLedger ledger, Owner owner)
     if (ledger.cargo > 0 || FreeRoom(ledger) < Pack)
         return {ledger, "Сначала доставьте текущую партию или освободите место на прилавке."};
     if (!Money::CanSpend(owner.balance, SupplyPrice))
-        return {ledger, "На партию из 10 порций нужно 300 ₽."};
+        return {ledger, fmt::format("На партию из {} порций нужно {} ₽.", Pack,
+                                    Money::Spelled(SupplyPrice))};
 
     ledger.cargo = Pack;
     return {ledger, "Партия оплачена. Доставьте её к своей кофейной точке.", -SupplyPrice};
@@ -117,7 +118,7 @@ BusinessDeal Upgrade(BusinessLedger ledger, Owner owner)
     ledger.building = level.upgradeBatches;
     return {
         ledger,
-        fmt::format("Строительство оплачено. Заберите на складе и привезите {} партий материалов.",
+        fmt::format("Строительство оплачено. Заберите на складе и привезите материалы, партий: {}.",
                     ledger.building),
         -level.upgradePrice};
 }
@@ -142,6 +143,12 @@ int Interval(int level)
 int64_t UpgradePrice(int level)
 {
     return LevelOf(level).upgradePrice;
+}
+
+std::string DeliveryStep(const BusinessLedger& ledger)
+{
+    return ledger.cargo == MaterialBatch ? "Доставить материалы на стройку"
+                                         : "Доставить товар в кофейную точку";
 }
 
 bool Valid(const BusinessLedger& ledger)

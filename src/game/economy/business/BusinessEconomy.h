@@ -29,6 +29,9 @@ int Interval(int level);
 /// Of the expansion to the next level; 0 where there is none.
 int64_t UpgradePrice(int level);
 
+/// What to do with the carried batch.
+std::string DeliveryStep(const BusinessLedger& ledger);
+
 bool Valid(const BusinessLedger& ledger);
 
 /// Portions that still fit on the counter once the carried batch is on it.

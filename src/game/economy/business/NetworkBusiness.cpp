@@ -49,7 +49,10 @@ void NetworkBusiness::OnFrame()
 
 std::string NetworkBusiness::Notice() const
 {
-    return notice->empty() ? "Купите личную кофейную точку у прилавка." : notice.Value();
+    if (!notice->empty())
+        return notice.Value();
+    return State().owned > 0 ? "Бизнес оформлен на вас."
+                             : "Купите личную кофейную точку у прилавка.";
 }
 
 bool NetworkBusiness::AtShop() const

@@ -17,6 +17,15 @@ constexpr std::array<int64_t, 3> TransferAmounts = {10'000, 100'000, 1'000'000};
 
 } // namespace
 
+const std::array<std::string, GoalCount> GoalNames = {
+    "Создать героя",
+    "Выполнить городскую работу",
+    fmt::format("Накопить в банке {} ₽", Money::Spelled(SavingsGoal)),
+    "Купить жильё",
+    "Открыть бизнес",
+    "Улучшить жильё до премиум",
+    "Построить городское кафе"};
+
 bool Valid(const CityLivingState& state)
 {
     return state.bank >= 0 && state.bank <= Money::MaximumBalance && state.jobs >= 0 &&
@@ -39,9 +48,14 @@ bool GoalReady(int goal, const CityLivingState& state, Achievements achievements
     return goal >= 0 && goal < GoalCount && ready[goal];
 }
 
+int64_t TransferAmount(LivingAction action)
+{
+    return TransferAmounts[static_cast<size_t>(action) % TransferAmounts.size()];
+}
+
 Deal<CityLivingState> Transfer(CityLivingState state, LivingAction action, int64_t balance)
 {
-    const int64_t amount = TransferAmounts[static_cast<size_t>(action) % TransferAmounts.size()];
+    const int64_t amount = TransferAmount(action);
     const bool withdrawing = action >= LivingAction::Withdraw100;
     if (withdrawing && !(Money::CanSpend(state.bank, amount) && Money::CanCredit(balance, amount)))
         return {state, "Недостаточно накоплений или достигнут лимит наличных."};

@@ -17,7 +17,6 @@ namespace {
 constexpr float PlaceReach = 3.5f;
 constexpr int64_t ZooBreakSeconds = 180;
 constexpr double CareSeconds = 3;
-constexpr int64_t ZooWage = 40'000;
 
 } // namespace
 
@@ -152,10 +151,12 @@ void NetworkCityLiving::CareAtZooStand()
     if (stage < std::ssize(catalog->care)) {
         zooStage.Set(stage + 1);
         nextCare.Start(CareSeconds);
-        notice.Set("Корм передан смотрителю. Следующая стойка отмечена в плане.");
-    } else if (SettleWithPlayer(Object(), ZooWage, 1)) {
+        notice.Set(
+            "Корм передан смотрителю. Следующую стойку покажет кнопка «Показать цель на карте».");
+    } else if (SettleWithPlayer(Object(), CityLivingRules::ZooWage, 1)) {
         zooStage.Set(0);
-        notice.Set("Смена завершена: +400 ₽, опыт общения и репутации.");
+        notice.Set(fmt::format("Смена завершена: +{} ₽, опыт общения и репутации.",
+                               Money::Spelled(CityLivingRules::ZooWage)));
     } else {
         notice.Set("Освободите место для выплаты.");
     }

@@ -5,12 +5,6 @@
 #include <algorithm>
 
 namespace Zolvan::TaxiRoutes {
-namespace {
-
-constexpr int BoardingRubles = 200;
-constexpr float RublesPerMetre = 2;
-
-} // namespace
 
 int NearestStop(Vec3 position)
 {

@@ -8,6 +8,9 @@
 
 namespace Zolvan::TaxiRoutes {
 
+constexpr int BoardingRubles = 200;
+constexpr int RublesPerMetre = 2;
+
 constexpr int StopCount = 3;
 constexpr std::array<Vec3, StopCount> Stops{{{21, 0, -150}, {3, 0, -225}, {3, 0, -315}}};
 constexpr std::array<std::string_view, StopCount> StopNames = {

@@ -11,6 +11,7 @@
 #include "game/economy/work/WorkRoutes.h"
 #include "game/session/backend/BackendHttp.h"
 #include "game/session/backend/BackendSettings.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/NetworkWallet.h"
 
@@ -109,7 +110,9 @@ void WorkAgent::Take(const std::string& action, std::string order, int job)
     }
 
     const int kind = WorkRoutes::Kind(job);
-    if (!CityContracts::Valid(job) || !business.WorkAvailable(job)) {
+    if (Engaged(business.Object(), {Engagement::Home, Engagement::Venue})) {
+        business.workNotice.Set("Контракт можно принять, только выйдя на улицу.");
+    } else if (!CityContracts::Valid(job) || !business.WorkAvailable(job)) {
         business.workNotice.Set(std::string(WorkRoutes::Refusal(job)));
     } else if (kind == WorkRoutes::Cargo && !DrivenCarSeat(business.Require<NetworkPlayer>())) {
         business.workNotice.Set("Для грузовой работы нужен автомобиль или фургон.");

@@ -5,6 +5,8 @@
 #include "game/economy/work/WorkRoutes.h"
 #include "game/shared/Money.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 namespace Zolvan::WorkDeals {
@@ -31,10 +33,14 @@ Deal<WorkChange> Post(const WorkBoard& board, const BusinessLedger& ledger, int6
                       int job, int64_t reward)
 {
     if (!MayPost(board, ledger, job, reward))
-        return {{ledger}, "Нужен свой бизнес. Лимит — 3 заказа, оплата 200–2 000 монет."};
+        return {{ledger},
+                fmt::format("Нужен свой бизнес. Лимит — 3 заказа, оплата {}–{} монет.",
+                            Money::Spelled(SmallestReward), Money::Spelled(LargestReward))};
     const int64_t reserve = reward + WorkRoutes::SupplyCost;
     if (!Money::CanSpend(balance, reserve))
-        return {{ledger}, "Недостаточно монет на оплату и 300 монет за сырьё."};
+        return {{ledger},
+                fmt::format("Недостаточно монет на оплату и {} монет за сырьё.",
+                            Money::Spelled(WorkRoutes::SupplyCost))};
 
     const WorkMutation post{"post", Guid::New().ToString(), job, reward};
     return {{ledger, post}, "Резервируем оплату и публикуем заказ…", -reserve};
@@ -59,8 +65,15 @@ Deal<WorkChange> Claim(const WorkBoard& board, const BusinessLedger& ledger, int
         claim.credits.push_back(credit.id);
         wages += credit.kind == "pay";
     }
-    if (claim.credits.empty())
-        return {{ledger}, "Нет доступных выплат либо не хватает места на складе/счёте."};
+    if (claim.credits.empty()) {
+        const bool goodsWait = std::ranges::any_of(board.credits, [](const WorkCredit& credit) {
+            return !credit.claimed && credit.stock > 0;
+        });
+        return {{ledger},
+                ledger.building > 0 && goodsWait
+                    ? "Во время стройки склад не принимает поставки."
+                    : "Нет доступных выплат либо не хватает места на складе/счёте."};
+    }
 
     return {{BusinessEconomy::Restocked(ledger, claim.stock, now), claim},
             "Получаем сохранённые выплаты и поставки…",

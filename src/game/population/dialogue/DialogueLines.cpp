@@ -1,6 +1,12 @@
 #include "game/population/dialogue/DialogueLines.h"
 
+#include "game/characters/appearance/NetworkWardrobe.h"
+#include "game/conflict/combat/WeaponVendor.h"
+#include "game/economy/business/BusinessEconomy.h"
 #include "game/population/dialogue/RobotLines.h"
+#include "game/shared/Money.h"
+
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <array>
@@ -131,23 +137,33 @@ constexpr Line Greetings[] = {
       "Привет! Я тут ненадолго остановился. Что хотел спросить?"}},
 };
 
-constexpr Line TopicReplies[] = {
-    {WeaponSeller,
-     {"Личный пистолет — 1 500 рублей. Нужно свободное место в рюкзаке. Если решишься, закончи "
-      "разговор и подойди ближе: появится кнопка покупки."}},
+const std::string PistolOffer =
+    fmt::format("Личный пистолет — {} рублей. Нужно свободное место в рюкзаке. Если решишься, "
+                "закончи разговор и подойди ближе: появится кнопка покупки.",
+                Money::Spelled(WeaponVendor::Price));
+
+const std::string CoffeeAdvice = fmt::format(
+    "Открытие стоит {} рублей. В меню «Бизнес» купи личную точку. На складе южнее возьми {} порций "
+    "за {} рублей и привези сюда. Порция продаётся за {} рублей раз в минуту; выручку забирай из "
+    "кассы.",
+    Money::Spelled(BusinessEconomy::Price), BusinessEconomy::Pack,
+    Money::Spelled(BusinessEconomy::SupplyPrice), Money::Spelled(BusinessEconomy::SalePrice));
+
+const std::string JacketOffer =
+    fmt::format("Куртка стоит {} рублей. Закончи разговор и подойди к прилавку: кнопка действия "
+                "покажет доступную покупку.",
+                Money::Spelled(NetworkWardrobe::JacketPrice));
+
+const Line TopicReplies[] = {
+    {WeaponSeller, {PistolOffer}},
     {Terminal,
      {"Посылку нужно отнести внутрь Кул-Шарифа. Закончи разговор и возьми её кнопкой действия "
       "рядом со мной. Адрес и оплату увидишь в журнале."}},
     {Courier,
      {"Если посылка для меня, закончи разговор и передай её кнопкой действия. Заказ должен быть "
       "активен."}},
-    {CoffeeSeller,
-     {"Открытие стоит 8 000 рублей. В меню «Бизнес» купи личную точку. На складе южнее возьми 10 "
-      "порций за 300 рублей и привези сюда. Порция продаётся за 60 рублей раз в минуту; выручку "
-      "забирай из кассы."}},
-    {ClothesSeller,
-     {"Куртка стоит 500 рублей. Закончи разговор и подойди к прилавку: кнопка действия покажет "
-      "доступную покупку."}},
+    {CoffeeSeller, {CoffeeAdvice}},
+    {ClothesSeller, {JacketOffer}},
     {Unwell, {"Голова кружится, встать трудно. Мне нужна помощь врача…"}},
     {Patient, {"Врач уже помог. Спасибо, что спросили."}},
     {Defiant,

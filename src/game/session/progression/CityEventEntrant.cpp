@@ -22,8 +22,8 @@ struct Entry {
     int firstStep;
     /// The event is complete when the run's step reaches this.
     int finalStep;
-    int64_t seconds; ///< For the quiz, for each question.
-    const char* welcome;
+    int64_t seconds;     ///< For the quiz, for each question.
+    const char* welcome; ///< A format for the reward of a first success.
     const char* wrongPlace;
 };
 
@@ -31,7 +31,7 @@ constexpr const auto& Route = NetworkProgression::EventRaceRoute;
 
 constexpr std::array<Entry, Calendar::KindCount> Entries{{
     {0, CityQuiz::RoundLength, 20,
-     "Пять вопросов · 20 секунд на каждый. За верный ответ — 100 игровых ₽.",
+     "Пять вопросов · 20 секунд на каждый. За верный ответ — {} игровых ₽.",
      "Выйдите из транспорта перед квизом."},
     {1, Route.size(), 180, "Старт! Пройдите отметки по порядку за 3 минуты.",
      "Подъедьте на автомобиле к старту спринта. Откройте маршрут в календаре."},
@@ -123,7 +123,7 @@ bool CityEventEntrant::TryStart(int kind)
              .serial = lastSerial,
              .place = *place,
              .until = Now() + entry.seconds});
-    notice.Set(entry.welcome);
+    notice.Set(fmt::format(fmt::runtime(entry.welcome), Calendar::Reward(kind, 1)));
     return true;
 }
 
@@ -170,7 +170,8 @@ void CityEventEntrant::HandleStart(int kind)
 
 void CityEventEntrant::HandleCancel()
 {
-    End("Участие отменено. Награда не израсходована.");
+    if (run->kind != 0)
+        End("Участие отменено. Награда не израсходована.");
 }
 
 bool CityEventEntrant::Refuse(std::string reason)
@@ -264,7 +265,7 @@ void CityEventEntrant::Complete()
         detail = fmt::format("верно {}/5 · ", run->score);
         lastVerdict = "\n" + notice.Value();
     } else if (kind == Calendar::Race) {
-        detail = fmt::format("{:.1f} с · ", Clock::Unscaled() - sprint.started);
+        detail = Text::Decimal(Clock::Unscaled() - sprint.started, 1) + " с · ";
     }
     End(fmt::format("{}: {}+{} игровых ₽. Награда сохранится в аккаунте.{}", Calendar::Title(kind),
                     detail, rubles, lastVerdict));

@@ -34,6 +34,10 @@ public:
     static constexpr float PracticeDuration = 12; ///< Seconds, like the next two.
     static constexpr float BoxingDuration = 20;
     static constexpr float ShootingDuration = 20;
+    static constexpr PlayerSkills PracticeGain{.endurance = 5, .strength = 10};
+    /// Of boxing or shooting, in one session.
+    static constexpr int TechniqueGain = 25;
+    static constexpr PlayerSkills ServiceGain{.communication = 10, .reputation = 15};
     static constexpr Vec3 CyberClinic{10, 0, -168};
     /// The start of the sprint, then its four markers.
     static constexpr std::array<Vec3, 5> EventRaceRoute{

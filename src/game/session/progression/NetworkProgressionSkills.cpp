@@ -12,7 +12,6 @@ namespace {
 constexpr int SecondLevelXp = 25;
 constexpr int XpPerTechniqueLevel = 100;
 constexpr int FasterFireFromLevel = 3;
-constexpr PlayerSkills ServiceReward{.communication = 10, .reputation = 15};
 
 /// The levels above the first, each worth `share`.
 float Bonus(int xp, float share)
@@ -104,7 +103,7 @@ void NetworkProgression::RewardServiceOnServer()
 {
     if (!IsServer())
         return;
-    training->Gain(ServiceReward);
+    training->Gain(ServiceGain);
     if (const Ref<NetworkCityLiving> living = Get<NetworkCityLiving>())
         living->CompletedJob();
 }

@@ -149,7 +149,9 @@ bool PlayerGarage::TryBuy()
     NetworkWallet& wallet = Require<NetworkWallet>();
     if (!StarterJourney::CanBuy(Require<NetworkIdentity>().Created(),
                                 progression.PersonalFacts().jobs, Owned(), wallet.BalanceKopeks()))
-        return Report(false, "Нужны созданный герой, 3 выполненные работы и 1 500 ₽ наличными.");
+        return Report(false,
+                      fmt::format("Нужны созданный герой, 3 выполненные работы и {} ₽ наличными.",
+                                  Money::Spelled(StarterJourney::CarPrice)));
     if (!wallet.SpendOnServer(StarterJourney::CarPrice))
         return false;
 
@@ -195,9 +197,9 @@ void PlayerGarage::RemoveCar()
     personalCar.Set(nullptr);
 }
 
-bool PlayerGarage::Report(bool done, const char* text)
+bool PlayerGarage::Report(bool done, std::string text)
 {
-    notice.Set(text);
+    notice.Set(std::move(text));
     return done;
 }
 

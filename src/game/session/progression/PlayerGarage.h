@@ -32,7 +32,7 @@ private:
     bool TryStore();
     void RemoveCar();
     /// Sets the notice and passes the outcome on.
-    bool Report(bool done, const char* text);
+    bool Report(bool done, std::string text);
 
     Replicated<int> ownedCar{*this, Readers::Owner};
     Replicated<NetworkRef> personalCar{*this, Readers::Owner};

@@ -34,22 +34,18 @@ struct Course {
 };
 
 constexpr std::array<Course, 3> Courses{{
-    {TrainingKind::Practice,
-     NetworkProgression::PracticeDuration,
-     &PlayerSkills::practiceAvailableAt,
-     {.endurance = 5, .strength = 10},
-     "",
-     ""},
+    {TrainingKind::Practice, NetworkProgression::PracticeDuration,
+     &PlayerSkills::practiceAvailableAt, NetworkProgression::PracticeGain, "", ""},
     {TrainingKind::Boxing,
      NetworkProgression::BoxingDuration,
      &PlayerSkills::boxingAvailableAt,
-     {.endurance = 3, .strength = 5, .boxing = 25},
+     {.endurance = 3, .strength = 5, .boxing = NetworkProgression::TechniqueGain},
      "Бокс · 20 секунд. Оставайтесь перед грушей.",
      "Занятие боксом прервано. Опыт не начислен."},
     {TrainingKind::Shooting,
      NetworkProgression::ShootingDuration,
      &PlayerSkills::shootingAvailableAt,
-     {.shooting = 25},
+     {.shooting = NetworkProgression::TechniqueGain},
      "Тир · учебная серия 20 секунд. Оставайтесь на отметке.",
      "Занятие в тире прервано. Опыт не начислен."},
 }};
@@ -202,12 +198,12 @@ void SkillTraining::FinishSession(TrainingKind kind)
         NetworkLifestyle& lifestyle = Require<NetworkLifestyle>();
         lifestyle.ExerciseOnServer(BoxingGramsBurnt, BoxingFitnessGain);
         progression.EventBoxingCompleted(lifestyle.Inside());
-        Notify(fmt::format("Бокс: +25 XP · уровень {}. Джеб: ур. 1, хук: ур. 2, апперкот: ур. 4.",
-                           progression.BoxingLevel()));
+        Notify(fmt::format("Бокс: +{} XP · уровень {}. Джеб: ур. 1, хук: ур. 2, апперкот: ур. 4.",
+                           NetworkProgression::TechniqueGain, progression.BoxingLevel()));
     } else if (kind == TrainingKind::Shooting) {
         const int level = progression.ShootingLevel();
-        Notify(fmt::format("Стрельба: +25 XP · уровень {}. Перезарядка быстрее на {}%.", level,
-                           2 * level));
+        Notify(fmt::format("Стрельба: +{} XP · уровень {}. Перезарядка быстрее на {}%.",
+                           NetworkProgression::TechniqueGain, level, 2 * level));
     }
 }
 

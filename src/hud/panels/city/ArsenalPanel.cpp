@@ -50,7 +50,7 @@ void ArsenalPanel::Refresh()
     const int64_t balance = Own<NetworkWallet>()->BalanceKopeks();
     const bool atVendor = bool(combat.NearbyVendor());
     summary->text = fmt::format(
-        "В руках: {} · {} монет\n{}", combat.Weapon().Name, Coins(balance),
+        "В руках: {} · {} ₽\n{}", combat.Weapon().Name, Coins(balance),
         atVendor ? "Покупка за игровые монеты у оружейника."
                  : "Покупка у оружейников: южная улица, рядом с тренировочной площадкой.");
 

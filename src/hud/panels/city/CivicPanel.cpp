@@ -3,17 +3,22 @@
 #include "game/conflict/justice/CivicLocations.h"
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/session/player/NetworkPlayer.h"
+#include "game/shared/Money.h"
 
 namespace Zolvan {
 namespace {
 
 constexpr int SlotCount = 8;
 
-constexpr const char* LegalHelpText =
-    "Регистрация адвоката — у юридического бюро.\n"
-    "Клиент сначала запрашивает защиту в своём деле.\n"
-    "Подойдите к нему и изучайте дело 10 секунд: срок −25%, оплата 200 ₽.\n"
-    "Один пересмотр на дело; бесплатный дежурный юрист подстрахует через 20 секунд.";
+std::string LegalHelpText()
+{
+    return fmt::format(
+        "Регистрация адвоката — у юридического бюро.\n"
+        "Клиент сначала запрашивает защиту в своём деле.\n"
+        "Подойдите к нему и изучайте дело 10 секунд: срок −25%, оплата {} ₽.\n"
+        "Один пересмотр на дело; бесплатный дежурный юрист подстрахует через 20 секунд.",
+        Money::Spelled(JusticeState::LawyerFee));
+}
 
 } // namespace
 
@@ -43,7 +48,7 @@ CivicPanel::CivicPanel(CompactCityHud& hud)
 std::string CivicPanel::TextOf(int tab) const
 {
     const std::string summary =
-        tab == Army ? role->ArmySummary() : (tab == MyCase ? role->CaseSummary() : LegalHelpText);
+        tab == Army ? role->ArmySummary() : (tab == MyCase ? role->CaseSummary() : LegalHelpText());
     return summary + "\n" + role->Notice();
 }
 

@@ -19,18 +19,18 @@ constexpr Vec2 PanelSize{1000, 940};
 
 struct EventTexts {
     const char* tab;
-    const char* description;
+    const char* description; ///< A format for the rewards of one success and of the most.
 };
 
 constexpr EventTexts Events[Calendar::KindCount] = {
     {"Квиз · ежедневно",
-     "5 из 48 вопросов · 20 секунд на ответ\n100 игровых ₽ за верный ответ · до 500 ₽"},
+     "5 из 48 вопросов · 20 секунд на ответ\n{} игровых ₽ за верный ответ · до {} ₽"},
     {"Гонки · ПТ",
-     "Заезд на время · 4 отметки · 3 минуты\nАвтомобиль · высота до 6 м · награда 800 ₽"},
+     "Заезд на время · 4 отметки · 3 минуты\nАвтомобиль · высота до 6 м · награда {} ₽"},
     {"Бокс · СБ",
-     "3 завершённых занятия у груши за 15 минут\nПерерывы между раундами сохраняются · 500 ₽"},
+     "3 завершённых занятия у груши за 15 минут\nПерерывы между раундами сохраняются · {} ₽"},
     {"Футбол · ВС", "3 гола в одной футбольной коробке за 15 минут\nУдар — G, пас — V или экранные "
-                    "кнопки · 600 ₽"},
+                    "кнопки · {} ₽"},
 };
 
 bool IsQuiz(const CityEventRun& run)
@@ -54,8 +54,8 @@ EventsPanel::EventsPanel(CompactCityHud& hud)
     BuildCalendar();
     BuildQuiz();
     footer = UiKit::Label(card, {}, {0, -270}, {900, 132}, 21);
-    UiKit::Button(card, "Отменить участие", {0, -366}, {500, 54},
-                  [this] { progression->RequestCancelEvent(); });
+    cancel = UiKit::Button(card, "Отменить участие", {0, -366}, {500, 54},
+                           [this] { progression->RequestCancelEvent(); });
     UiKit::Button(card, "Закрыть", {0, -431}, {320, 54}, [this] { Close(); });
 }
 
@@ -103,6 +103,7 @@ void EventsPanel::Refresh()
     date->text =
         fmt::format("{} · {:02}:{:02} МСК / реальное время", now.DateText(), now.hour, now.minute);
     footer->text = progression->EventNotice();
+    cancel->interactable = progression->EventRun().kind != 0;
 
     const bool quizzing = IsQuiz(progression->EventRun());
     quiz->SetActive(quizzing);
@@ -121,9 +122,13 @@ void EventsPanel::RefreshCalendar()
 
     for (int kind = 0; kind < Calendar::KindCount; ++kind)
         UiKit::Select(*kinds[kind], kind == selected);
-    description->text =
-        fmt::format("{}\n{}", Calendar::Title(selected), Events[selected].description);
-    join->SetCaption(paid ? "Награда получена" : (open ? "Участвовать" : "Ожидаем день события"));
+    description->text = fmt::format("{}\n{}", Calendar::Title(selected),
+                                    fmt::format(fmt::runtime(Events[selected].description),
+                                                Calendar::Reward(selected, 1),
+                                                Calendar::Reward(selected, CityQuiz::RoundLength)));
+    // The quiz counts as done after any score, and none correct earns nothing.
+    const char* done = selected == Calendar::Quiz ? "Квиз пройден" : "Награда получена";
+    join->SetCaption(paid ? done : (open ? "Участвовать" : "Ожидаем день события"));
     join->interactable = progression->EventRun().kind == 0 && open && !paid;
     route->interactable = selected != Calendar::Quiz;
     status->text = CalendarStatus();

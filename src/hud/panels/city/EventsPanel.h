@@ -38,6 +38,7 @@ private:
     Ref<SceneObject> raceTarget;
     Ref<UiText> date;
     Ref<UiText> footer;
+    Ref<UiButton> cancel;
 
     Ref<SceneObject> calendar;
     std::vector<Ref<UiButton>> kinds;

@@ -27,7 +27,8 @@ HousingPanel::HousingPanel(CompactCityHud& hud)
     text = UiKit::LeftLabel(card, {}, {0, 90}, {860, 220}, 23);
 
     constexpr Vec2 Size{420, 60};
-    buy = UiKit::Button(card, "Купить · 5 000 ₽", {-225, -76}, Size, [this] { PressBuy(); });
+    buy = UiKit::Button(card, fmt::format("Купить · {} ₽", Money::Spelled(NetworkHousing::Price)),
+                        {-225, -76}, Size, [this] { PressBuy(); });
     enter =
         UiKit::Button(card, "Войти домой", {225, -76}, Size, [this] { housing->RequestEnter(); });
     UiKit::Button(card, "Показать подъезд на карте", {-225, -160}, Size,
@@ -66,14 +67,17 @@ void HousingPanel::Refresh()
     const bool atDoor = housing->AtEntrance() && !housing->Inside();
 
     text->text = tier > 0 ? fmt::format("Ваше жильё: {}.\n", NetworkHousing::HomeTitle(tier))
-                          : "Цена: 5 000 ₽ · разовая покупка.\n";
-    text->text += "Отдельная студия: гостиная, кухня, кровать и рабочее место.\n";
+                          : fmt::format("Цена: {} ₽ · разовая покупка.\n",
+                                        Money::Spelled(NetworkHousing::Price));
+    text->text += tier > 1 ? "Отдельная квартира: " : "Отдельная студия: ";
+    text->text += "гостиная, кухня, кровать и рабочее место.\n";
     text->text += Whereabouts();
     text->text += confirming ? fmt::format("Подтвердите покупку: {} ₽.", price) : housing->Notice();
 
-    buy->SetCaption(fmt::format(
-        "{}{} ₽", confirming ? "Подтвердить · " : (tier > 0 ? "Улучшить · " : "Купить · "), price));
-    buy->interactable = tier < NetworkHousing::TopTier && atDoor;
+    const char* verb = confirming ? "Подтвердить" : (tier > 0 ? "Улучшить" : "Купить");
+    const bool best = tier == NetworkHousing::TopTier;
+    buy->SetCaption(best ? "Максимальное улучшение" : fmt::format("{} · {} ₽", verb, price));
+    buy->interactable = !best && atDoor;
     enter->interactable = tier > 0 && atDoor;
     exit->interactable = housing->Inside();
 }

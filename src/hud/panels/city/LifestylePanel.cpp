@@ -123,8 +123,8 @@ void LifestylePanel::Refresh()
 std::string LifestylePanel::StateText() const
 {
     const BodyState& body = lifestyle->Body();
-    std::string state =
-        fmt::format("Масса: {:.1f} кг · Форма: {} / 1000\n", body.grams / 1000.0, body.fitness);
+    std::string state = fmt::format("Масса: {} кг · Форма: {} / 1000\n",
+                                    Text::Decimal(body.grams / 1000.0, 1), body.fitness);
     if (const CityVenue* venue = lifestyle->Current())
         state +=
             venue->title + (venue->IsMall() ? "\nФуд-корт наверху · выход на первом этаже.\n"
@@ -167,8 +167,10 @@ void LifestylePanel::RefreshTrainingButtons()
     else if (progression->BoxingWait() > 0)
         boxing->SetCaption(fmt::format("Бокс · отдых {} с", progression->BoxingWait()));
     else
-        boxing->SetCaption(progression->AtBoxingBag() ? "Бокс · 20 секунд · +25 XP"
-                                                      : "Бокс · подойдите к груше в зале");
+        boxing->SetCaption(
+            progression->AtBoxingBag()
+                ? fmt::format("Бокс · 20 секунд · +{} XP", NetworkProgression::TechniqueGain)
+                : "Бокс · подойдите к груше в зале");
 
     shooting->interactable = progression->AtShootingLane() && !progression->Training() &&
                              progression->ShootingWait() == 0 && !lifestyle->WorkingOut() &&
@@ -178,8 +180,10 @@ void LifestylePanel::RefreshTrainingButtons()
     else if (progression->ShootingWait() > 0)
         shooting->SetCaption(fmt::format("Тир · отдых {} с", progression->ShootingWait()));
     else
-        shooting->SetCaption(progression->AtShootingLane() ? "Тир · 20 секунд · +25 XP"
-                                                           : "Тир · на отметке в зале");
+        shooting->SetCaption(
+            progression->AtShootingLane()
+                ? fmt::format("Тир · 20 секунд · +{} XP", NetworkProgression::TechniqueGain)
+                : "Тир · на отметке в зале");
 }
 
 std::string LifestylePanel::PromptCaption() const

@@ -12,14 +12,9 @@ namespace {
 /// Two presses may reach the server a little closer together than they were made.
 constexpr double RequestSeconds = NetworkCityLiving::RequestSeconds + 0.2;
 
-constexpr std::pair<const char*, LivingAction> Transfers[] = {
-    {"Внести 100 ₽", LivingAction::Deposit100},
-    {"Внести 1 000 ₽", LivingAction::Deposit1000},
-    {"Внести 10 000 ₽", LivingAction::Deposit10000},
-    {"Снять 100 ₽", LivingAction::Withdraw100},
-    {"Снять 1 000 ₽", LivingAction::Withdraw1000},
-    {"Снять 10 000 ₽", LivingAction::Withdraw10000},
-};
+constexpr LivingAction Transfers[] = {LivingAction::Deposit100,   LivingAction::Deposit1000,
+                                      LivingAction::Deposit10000, LivingAction::Withdraw100,
+                                      LivingAction::Withdraw1000, LivingAction::Withdraw10000};
 
 } // namespace
 
@@ -44,7 +39,7 @@ std::string LivingPanel::TextOf(int tab) const
 {
     if (tab == Goals)
         return fmt::format("Ранг жителя: {} / 20 · выполнено работ: {}\nСледующий ранг: каждые 5 "
-                           "работ. Бонус к рабочим выплатам: {}%.\n{}",
+                           "работ. Бонус к оплате доставки в Кул-Шариф: {}%.\n{}",
                            living->Rank(), living->State().jobs, living->Rank() - 1,
                            living->Notice());
     if (tab == Bank)
@@ -53,7 +48,8 @@ std::string LivingPanel::TextOf(int tab) const
             Money::Rubles(Own<NetworkWallet>()->BalanceKopeks()),
             Money::Rubles(living->State().bank), living->Notice());
     const LivingPlace* stand = NextCareStand();
-    return fmt::format("Помощник смотрителя · оплата 400 ₽ за смену\n{}\n{}",
+    return fmt::format("Помощник смотрителя · оплата {} ₽ за смену\n{}\n{}",
+                       Money::Spelled(CityLivingRules::ZooWage),
                        stand ? "Передайте корм: " + stand->title
                              : "Получите корм у служебной стойки у входа.",
                        living->Notice());
@@ -73,7 +69,7 @@ std::vector<LivingPanel::Action> LivingPanel::GoalActions()
         const std::string mark =
             claimable ? fmt::format("Забрать +{} ₽ · ", NetworkCityLiving::GoalRubles[goal])
                       : (rewarded ? "✓ " : "○ ");
-        actions.push_back(Request(mark + std::string(NetworkCityLiving::GoalNames[goal]),
+        actions.push_back(Request(mark + NetworkCityLiving::GoalNames[goal],
                                   LivingAction::ClaimGoal, claimable, goal));
     }
     return actions;
@@ -83,8 +79,11 @@ std::vector<LivingPanel::Action> LivingPanel::BankActions()
 {
     std::vector<Action> actions;
     const bool atBank = living->AtBank();
-    for (const auto& [caption, action] : Transfers)
-        actions.push_back(Request(caption, action, atBank));
+    for (const LivingAction action : Transfers)
+        actions.push_back(
+            Request(fmt::format("{} {} ₽", action < LivingAction::Withdraw100 ? "Внести" : "Снять",
+                                Money::Spelled(CityLivingRules::TransferAmount(action))),
+                    action, atBank));
     const int nearest = living->NearestBank();
     actions.push_back({"Ближайший банк на карте",
                        [this, nearest] { Track(living->catalog->banks.at(nearest)); },

@@ -6,6 +6,13 @@
 #include "hud/journal/QuestJournal.h"
 
 namespace Zolvan {
+namespace {
+
+const std::string Price = Money::Spelled(BusinessEconomy::Price) + " ₽";
+const std::string SupplyCaption =
+    fmt::format("Закупить · {} ₽", Money::Spelled(BusinessEconomy::SupplyPrice));
+
+} // namespace
 
 BusinessPanel::BusinessPanel(CompactCityHud& hud)
     : HudPanel(hud), business(Own<NetworkBusiness>()),
@@ -26,12 +33,11 @@ BusinessPanel::BusinessPanel(CompactCityHud& hud)
     const auto request = [this](BusinessAction action) {
         return [this, action] { business->Request(action); };
     };
-    buy = UiKit::Button(card, "Основать · 8 000 ₽", {-230, -7}, Size,
+    buy = UiKit::Button(card, "Основать · " + Price, {-230, -7}, Size,
                         [this] { RequestIfConfirmed(confirmingFounding, BusinessAction::Buy); });
     collect =
         UiKit::Button(card, "Забрать выручку", {230, -7}, Size, request(BusinessAction::Collect));
-    supply =
-        UiKit::Button(card, "Закупить · 300 ₽", {-230, -90}, Size, request(BusinessAction::Supply));
+    supply = UiKit::Button(card, SupplyCaption, {-230, -90}, Size, request(BusinessAction::Supply));
     deliver = UiKit::Button(card, "Разгрузить партию", {230, -90}, Size,
                             request(BusinessAction::Deliver));
     UiKit::Button(card, "Точка на карте", {-230, -173}, Size,
@@ -60,9 +66,9 @@ void BusinessPanel::Refresh()
         ledger.stock + BusinessEconomy::Pack <= BusinessEconomy::StockCapacity(ledger.owned);
 
     text->text = StateText();
-    buy->SetCaption(confirmingFounding ? "Подтвердить · 8 000 ₽" : "Основать · 8 000 ₽");
+    buy->SetCaption((confirmingFounding ? "Подтвердить · " : "Основать · ") + Price);
     buy->interactable = !owned && atShop;
-    supply->SetCaption(ledger.building > 0 ? "Забрать стройматериалы" : "Закупить · 300 ₽");
+    supply->SetCaption(ledger.building > 0 ? "Забрать стройматериалы" : SupplyCaption);
     supply->interactable =
         owned && ledger.cargo == 0 && business->AtWarehouse() && (ledger.building > 0 || batchFits);
     deliver->interactable = owned && ledger.cargo > 0 && atShop;
@@ -79,10 +85,14 @@ std::string BusinessPanel::StateText() const
         ledger.owned > 0
             ? fmt::format("{} · продажа каждые {} с.\n", BusinessEconomy::Title(ledger.owned),
                           BusinessEconomy::Interval(ledger.owned))
-            : "Свой бизнес: кофейная точка → павильон → кафе.\nОткрытие: 8 000 ₽. Подойдите к "
-              "участку на карте.\n";
-    state += fmt::format("Запас: {} / {} · В пути: {} порций\nКасса: {} ₽\n", ledger.stock,
-                         BusinessEconomy::StockCapacity(ledger.owned), ledger.cargo,
+            : fmt::format("Свой бизнес: кофейная точка → павильон → кафе.\nОткрытие: {}. "
+                          "Подойдите к участку на карте.\n",
+                          Price);
+    const std::string cargo = ledger.building > 0 && ledger.cargo > 0
+                                  ? "партия материалов"
+                                  : fmt::format("{} порций", ledger.cargo);
+    state += fmt::format("Запас: {} / {} · В пути: {}\nКасса: {} ₽\n", ledger.stock,
+                         BusinessEconomy::StockCapacity(ledger.owned), cargo,
                          Money::Rubles(ledger.till));
     if (ledger.stock == 0)
         state += "Нет товара — продажи приостановлены.\n";
@@ -90,10 +100,11 @@ std::string BusinessPanel::StateText() const
         state += "Касса заполнена — заберите выручку.\n";
     else
         state += "Продажи идут автоматически по серверному времени.\n";
-    state += confirmingFounding ? "Подтвердите открытие: спишется 8 000 ₽." : business->Notice();
+    state += confirmingFounding ? fmt::format("Подтвердите открытие: спишется {}.", Price)
+                                : business->Notice();
     if (ledger.building > 0)
-        state += fmt::format("\nСтройка: осталось {} партий материалов. Заберите их на складе.",
-                             ledger.building);
+        state += fmt::format("\nСтройка · осталось партий материалов: {}.{}", ledger.building,
+                             ledger.cargo == 0 ? " Заберите их на складе." : "");
     return state;
 }
 
@@ -130,7 +141,7 @@ void BusinessPanel::FollowCargo()
     if (std::exchange(carriedCargo, carrying) == carrying || !hud.Journal())
         return;
     if (carrying)
-        hud.Journal()->TrackTarget(shopMarker, "Доставить товар в кофейную точку");
+        hud.Journal()->TrackTarget(shopMarker, BusinessEconomy::DeliveryStep(business->State()));
     else
         hud.Journal()->StopTracking(shopMarker);
 }

@@ -4,6 +4,7 @@
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/work/CityContracts.h"
 #include "game/economy/work/WorkRoutes.h"
+#include "game/session/player/Engagements.h"
 #include "hud/cards/WorkRouter.h"
 #include "hud/map/CityNavigation.h"
 #include "hud/panels/Coins.h"
@@ -99,6 +100,8 @@ std::optional<std::string> ContractBriefingPanel::Blocker() const
         return "У тебя уже есть контракт. Заверши его или откажись на бирже.";
     if (const std::string wait = WaitForNextContract(); !wait.empty())
         return "Следующий заказ через " + wait + ".";
+    if (Engaged(PlayerObject(), {Engagement::Home, Engagement::Venue}))
+        return "Сначала выйди на улицу.";
     if (WorkRoutes::Kind(job) == WorkRoutes::Cargo && !DrivenCarSeat(Player()))
         return "Сначала сядь за руль автомобиля или фургона.";
     if (WorkRoutes::Kind(job) == WorkRoutes::Raid && !IsBandit())

@@ -115,7 +115,9 @@ void FirstStepsPanel::BuildCards()
     };
     SceneObject& garage = AddCard("GuideGarage", {250, -123}, "04 / Первый личный седан");
     garageText = UiKit::LeftLabel(garage, {}, {0, 14}, {435, 118}, 18);
-    buy = AddWideButton(garage, "Купить · 1 500 ₽", request(NetworkProgression::BuyCar));
+    buy = AddWideButton(garage,
+                        fmt::format("Купить · {} ₽", Money::Spelled(StarterJourney::CarPrice)),
+                        request(NetworkProgression::BuyCar));
     take = AddHalfButton(garage, -1, "Выдать машину", request(NetworkProgression::IssueCar));
     store = AddHalfButton(garage, 1, "На хранение", request(NetworkProgression::StoreCar));
 }
@@ -199,11 +201,13 @@ void FirstStepsPanel::RefreshGarage()
     const bool owned = progression.OwnedCar() == 1;
     const bool out = bool(progression.PersonalCar());
 
-    garageText->text = owned ? fmt::format("{}\nПосле выхода машина уходит на хранение.",
-                                           progression.GarageNotice())
-                             : fmt::format("Работы: {} / 3\nНаличные: {} / 1 500 ₽\n{}",
-                                           std::min(jobs, StarterJourney::RequiredJobs),
-                                           Coins(cash), SavingAdvice(jobs, cash));
+    garageText->text =
+        owned
+            ? fmt::format("{}\nПосле выхода машина уходит на хранение.", progression.GarageNotice())
+            : fmt::format("Работы: {} / {}\nНаличные: {} / {} ₽\n{}",
+                          std::min(jobs, StarterJourney::RequiredJobs),
+                          StarterJourney::RequiredJobs, Coins(cash),
+                          Money::Spelled(StarterJourney::CarPrice), SavingAdvice(jobs, cash));
     route->SetCaption(out ? "К моей машине" : "К парковке");
     UiKit::SetActive(buy, !owned);
     UiKit::SetActive(take, owned);

@@ -6,6 +6,7 @@
 #include "game/economy/courier/CourierRoute.h"
 #include "game/economy/courier/NetworkCourierJob.h"
 #include "game/economy/taxi/NetworkTaxiJob.h"
+#include "game/economy/taxi/TaxiRoutes.h"
 #include "game/economy/taxi/TaxiService.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/shared/Money.h"
@@ -45,8 +46,10 @@ JobsPanel::JobsPanel(CompactCityHud& hud) : HudPanel(hud)
     track = UiKit::Button(card, "Найти такси", {225, 26}, {420, 60}, [this] { TrackTaxi(); });
     cancel = UiKit::Button(card, "Отменить заказ", {0, -53}, {870, 54},
                            [this] { Own<NetworkTaxiJob>()->RequestCancel(); });
-    UiKit::Button(card, "Курьер · посылка в Кул-Шариф · от 500 ₽", {0, -140}, {870, 62},
-                  [this] { ShowCourierJob(); });
+    UiKit::Button(card,
+                  fmt::format("Курьер · посылка в Кул-Шариф · от {} ₽",
+                              Money::Spelled(NetworkCourierJob::Reward)),
+                  {0, -140}, {870, 62}, [this] { ShowCourierJob(); });
     UiKit::Button(card, "Городские службы · полиция, МЧС, врач", {0, -212}, {870, 62},
                   [this] { ShowServices(); });
     UiKit::Button(card, "Биржа · подработки и найм игроков", {0, -280}, {870, 54},
@@ -66,9 +69,11 @@ void JobsPanel::Refresh()
     else if (Clock::Unscaled() < noTaxiUntil)
         text->text = "Свободных такси сейчас нет. Попробуйте позже.";
     else
-        text->text = taxi.Notice() + "\nЖёлтые и белые такси стоят южнее Кремля.\n"
-                                     "Житель без розыска · один заказ · 10 минут на поездку.\n"
-                                     "Оплата: 200 ₽ + 2 ₽/м расстояния между остановками.";
+        text->text =
+            fmt::format("{}\nЖёлтые и белые такси стоят южнее Кремля.\n"
+                        "Житель без розыска · один заказ · 10 минут на поездку.\n"
+                        "Оплата: {} ₽ + {} ₽/м расстояния между остановками.",
+                        taxi.Notice(), TaxiRoutes::BoardingRubles, TaxiRoutes::RublesPerMetre);
 
     const auto& seat = Player().VehicleSeat();
     order->interactable = !taxi.Active() && seat && seat->Get<TaxiService>();

@@ -92,7 +92,7 @@ void WorkBoardPanel::Refresh()
         portions += credit.stock;
     }
     summary->text = fmt::format(
-        "БАЛАНС {} монет · К ВЫДАЧЕ {}\nПоставки: {} порций · история контракта — в журнале",
+        "БАЛАНС {} ₽ · К ВЫДАЧЕ {}\nПоставки: {} порций · история контракта — в журнале",
         Coins(Own<NetworkWallet>()->BalanceKopeks()), Coins(payouts), portions);
     active->text = ActiveText();
     cancel->interactable = ExchangeFree() && Business().ContractActive();
@@ -142,10 +142,12 @@ void WorkBoardPanel::RefreshOffers()
             continue;
         }
         const bool own = offer->employer == Business().WorkIdentity();
-        label->text = fmt::format("{} · {} · {} монет\n{}", own ? "Ваш заказ" : "Бизнес игрока",
-                                  WorkRoutes::Title(offer->job), Coins(offer->reward),
-                                  offer->IsOpen() ? "Поставка 10 порций · ищет исполнителя"
-                                                  : "Выполняется · отмена владельцем недоступна");
+        label->text =
+            fmt::format("{} · {} · {} монет\n{}", own ? "Ваш заказ" : "Бизнес игрока",
+                        WorkRoutes::Title(offer->job), Coins(offer->reward),
+                        offer->IsOpen() ? fmt::format("Поставка {} порций · ищет исполнителя",
+                                                      BusinessEconomy::Pack)
+                                        : "Выполняется · отмена владельцем недоступна");
         button->SetCaption(own ? "Отменить" : "Принять");
         button->interactable =
             ExchangeFree() && offer->IsOpen() && (own || !Business().ContractActive());
@@ -168,11 +170,11 @@ void WorkBoardPanel::RefreshHiring()
     payButton->SetCaption(fmt::format("Оплата {} монет", Money::Rubles(HirePay[payChoice])));
     post->interactable = ExchangeFree() && Business().State().owned > 0 &&
                          Own<NetworkWallet>()->BalanceKopeks() >= cost;
-    footer->text =
-        fmt::format("Сырьё 300 + оплата; выручка партии 600, остаток владельцу {} монет.\n"
-                    "После доставки заберите 10 порций в «Получить выплаты».\n"
-                    "Без доставки резерв возвращается. Заказы сохраняются после выхода.",
-                    Money::Rubles(BatchRevenue - cost));
+    footer->text = fmt::format("Сырьё {} + оплата; выручка партии {}, остаток владельцу {} монет.\n"
+                               "После доставки заберите {} порций в «Получить выплаты».\n"
+                               "Без доставки резерв возвращается. Заказы сохраняются после выхода.",
+                               Money::Rubles(WorkRoutes::SupplyCost), Money::Rubles(BatchRevenue),
+                               Money::Rubles(BatchRevenue - cost), BusinessEconomy::Pack);
 }
 
 } // namespace Zolvan
