@@ -104,6 +104,7 @@ void GraphicsDevice::OnPresent()
         Window::SetVerticalSync(RenderQuality::Current().verticalSync);
         Window::Present();
     }
+    programs.BuildAhead();
     if (!wantedPictures.empty())
         Write(std::exchange(wantedPictures, {}), Capture());
 }
