@@ -155,8 +155,11 @@ Surface describeSurface()
 #else
     surface.alpha *= texel.a;
 #endif
-#ifdef WEATHER
-    addWeather(surface, world);
+#if defined(WEATHER) && defined(SEASON)
+#ifdef ANY_FRAME
+    if (wetness + snowCover > 0.0)
+#endif
+        addWeather(surface, world);
 #endif
 #ifdef DECAL
     surface.albedo *= 1.0 - 0.3 * wetness;

@@ -11,7 +11,7 @@
 #include "engine/render/SkinRenderer.h"
 #include "engine/render/Texture.h"
 #include "engine/render/WorldText.h"
-#include "engine/render/gl/Programs.h"
+#include "engine/render/gl/ViewRenderer.h"
 #include "support/EngineTest.h"
 
 #include <cstdlib>
@@ -69,6 +69,22 @@ protected:
         return Graphics::Capture().At(int(pixel.x), int(pixel.y));
     }
 
+    /// As drawn without a GPU, or with one.
+    Bitmap View(bool software) const
+    {
+        GpuAssets assets;
+        assets.buildAtOnce = true;
+        Programs programs(software);
+        Graphics::FrameStatistics cost;
+        RenderTarget target;
+        target.Resize(Side, Side, 0);
+        ViewRenderer(assets, programs, cost).Draw(camera, target);
+
+        Bitmap picture = Bitmap::Filled(Side, Side, {});
+        glReadPixels(0, 0, Side, Side, GL_RGBA, GL_UNSIGNED_BYTE, picture.bytes.data());
+        return picture;
+    }
+
     Camera& camera = SceneObject::Create("Camera").Add<Camera>();
 };
 
@@ -93,6 +109,36 @@ TEST_F(RenderedPixelsTest, EveryShaderLinksWithEachOfItsFeatures)
     expectLinks(Programs::Backdrop, Dark);
     expectLinks(Programs::Copy, Detail);
     expectLinks(Programs::Interface, 0);
+}
+
+TEST_F(RenderedPixelsTest, AGpuDrawsAnyWeatherLampsAndDarknessWithOneSetOfPrograms)
+{
+    camera.Object().SetPosition({0, 2, -12});
+    camera.clear = CameraClear::Sky;
+    Atmosphere::Current() = {.fog = true, .fogStart = 10, .fogEnd = 90};
+    AddBox({0, -0.5, 0}, {40, 1, 40}, Color::Grey(0.5f), Shaders::SeasonSurface);
+    AddBox({0, 1, 3}, {6, 2, 1}, Color::Grey(0.5f), Shaders::Standard);
+    auto& lamp = SceneObject::Create("Lamp").Add<Light>();
+    lamp.Object().SetPosition({2, 3, 0});
+
+    Programs onGpu(false);
+    const Shader& surface = *Shader::Find(Shaders::SeasonSurface);
+    EXPECT_EQ(&onGpu.Get(surface), &onGpu.Get(surface, Feature::Weather | Feature::LocalLights));
+
+    const auto alike = [](int a, int b) { return std::abs(a - b) <= 1; };
+    std::set<std::vector<uint8_t>> seen;
+    for (const char* input : {"", "_ZolvanWet", "_ZolvanSnow", "_ZolvanNight"}) {
+        ShaderGlobals().Clear();
+        ShaderGlobals().SetFloat(input, 1);
+        for (const bool lit : {false, true}) {
+            lamp.SetEnabled(lit);
+            const std::vector<uint8_t> expected = View(true).bytes;
+            EXPECT_TRUE(std::ranges::equal(View(false).bytes, expected, alike))
+                << input << (lit ? " by lamplight" : "");
+            seen.insert(expected);
+        }
+    }
+    EXPECT_EQ(seen.size(), 8);
 }
 
 TEST_F(RenderedPixelsTest, NothingIsMirroredEvenFarFromTheOrigin)

@@ -3,6 +3,7 @@
 #include "engine/core/Environment.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/os/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/render/PictureFile.h"
@@ -10,6 +11,8 @@
 #include "engine/render/gl/SoftwareRasteriser.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Objects.h"
+
+#include <GLES2/gl2ext.h>
 
 namespace Zolvan {
 namespace {
@@ -55,6 +58,9 @@ Bitmap ReadPixels(const RenderTarget& picture)
 
 GraphicsDevice::GraphicsDevice()
 {
+    // Colours are authored in sRGB. Some drivers would convert them once more for the window.
+    if (Text::Contains(Describe(GL_EXTENSIONS), "GL_EXT_sRGB_write_control"))
+        glDisable(GL_FRAMEBUFFER_SRGB_EXT);
     if (SoftwareRasteriser::InUse())
         SoftwareRasteriser::MendFences();
     FrameLoop::On(FramePhase::Draw).Subscribe(*this, &GraphicsDevice::OnDraw);
@@ -98,6 +104,7 @@ void GraphicsDevice::OnPresent()
         Window::SetVerticalSync(RenderQuality::Current().verticalSync);
         Window::Present();
     }
+    programs.BuildAhead();
     if (!wantedPictures.empty())
         Write(std::exchange(wantedPictures, {}), Capture());
 }

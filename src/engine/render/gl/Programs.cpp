@@ -11,8 +11,9 @@ constexpr std::string_view Preamble =
 
 /// In the order of the bits of `Feature`.
 constexpr std::string_view FeatureMacros[] = {
-    "MAIN_TEXTURE", "WORLD_UV",      "MASONRY", "DETAIL",  "BUMP",         "WINDOWS",     "CUTOUT",
-    "SKINNED",      "SHADOW_CASTER", "PLANT",   "WEATHER", "LOCAL_LIGHTS", "SLOT_COLORS", "DARK"};
+    "MAIN_TEXTURE", "WORLD_UV",     "MASONRY",     "DETAIL",        "BUMP",
+    "WINDOWS",      "CUTOUT",       "SKINNED",     "SHADOW_CASTER", "PLANT",
+    "WEATHER",      "LOCAL_LIGHTS", "SLOT_COLORS", "DARK",          "ANY_FRAME"};
 static_assert(1 << std::size(FeatureMacros) == Feature::End);
 
 /// Appends the file with its `#include "file"` lines replaced by those files.
@@ -86,13 +87,64 @@ Program Link(const Shader& shader, uint32_t features)
 
 } // namespace
 
+Programs::Programs(bool software) : always(software ? 0 : Feature::AnyFrame)
+{
+    if (software)
+        return;
+
+    using namespace Feature;
+    using namespace Shaders;
+    constexpr uint32_t Placed = MainTexture | WorldUv;
+    constexpr uint32_t Body = MainTexture | Skinned;
+    // What the streets, the rooms and whoever is there take, whatever the settings.
+    const struct {
+        const Shader* shader;
+        std::vector<uint32_t> variants;
+    } city[] = {
+        {Shader::Find(SeasonSurface),
+         {0, MainTexture, MainTexture | Masonry, MainTexture | Detail, MainTexture | Windows,
+          Placed, Placed | Plant}},
+        {Shader::Find(Standard),
+         {0, MainTexture, MainTexture | Masonry, MainTexture | Windows, Placed, Skinned,
+          Skinned | SlotColors, Body}},
+        {Shader::Find(CitizenSkin), {0, Body, Body | SlotColors}},
+        {Shader::Find(CitizenFabric), {Body | Bump, Body | Bump | SlotColors}},
+        {Shader::Find(VehicleComic), {0}},
+        {Shader::Find(StreetDecal), {0}},
+        {Shader::Find(Water), {0}},
+        {Shader::Find(Effects), {0}},
+        {Shader::Find(Unlit), {0, MainTexture}},
+        {Shader::Find(WorldSign), {MainTexture}},
+        {&Programs::ShadowCaster, {Feature::ShadowCaster, Feature::ShadowCaster | Skinned}},
+        {&Backdrop, {0}},
+        {Shader::Find(WorldSky), {0}},
+        {Shader::Find(ComicOutline), {0, Detail}},
+        {&Copy, {0}},
+    };
+    for (const auto& [shader, variants] : city) {
+        for (const uint32_t features : variants)
+            expected.emplace_back(shader, features);
+    }
+}
+
 const Program& Programs::Get(const Shader& shader, uint32_t features)
 {
+    features |= always;
     const std::pair key(&shader, features);
     const auto found = compiled.find(key);
     if (found != compiled.end())
         return found->second;
     return compiled.emplace(key, Link(shader, features)).first->second;
+}
+
+void Programs::BuildAhead()
+{
+    const size_t before = compiled.size();
+    while (!expected.empty() && compiled.size() == before) {
+        const auto [shader, features] = expected.back();
+        expected.pop_back();
+        Get(*shader, features);
+    }
 }
 
 } // namespace Zolvan

@@ -2,9 +2,11 @@
 
 #include "engine/render/Shader.h"
 #include "engine/render/gl/GlObject.h"
+#include "engine/render/gl/SoftwareRasteriser.h"
 
 #include <map>
 #include <string>
+#include <vector>
 
 namespace Zolvan {
 
@@ -28,7 +30,10 @@ enum : uint32_t {
     SlotColors = 1 << 12,
     /// Of the sky: the moon and the stars are out.
     Dark = 1 << 13,
-    End = 1 << 14,
+    /// One program for every weather, lamp and hour, which a GPU draws as fast. A software
+    /// rasteriser pays for both sides of an `if`.
+    AnyFrame = 1 << 14 | Weather | LocalLights | Dark,
+    End = 1 << 15,
 };
 } // namespace Feature
 
@@ -69,7 +74,7 @@ struct Program {
     GLint screenSize = Locate("screenSize");
 };
 
-/// Compiles each variant of a shader when it is first needed. A failure is logged once.
+/// Compiles each variant of a shader when it is first needed, or ahead. A failure is logged once.
 class Programs {
 public:
     static constexpr Shader ShadowCaster{"Shadow caster", "mesh.vert", "shadow.frag"};
@@ -77,10 +82,20 @@ public:
     static constexpr Shader Copy{"Copy", "screen.vert", "copy.frag"};
     static constexpr Shader Interface{"Interface", "overlay.vert", "overlay.frag"};
 
+    explicit Programs(bool software = SoftwareRasteriser::InUse());
+
     const Program& Get(const Shader& shader, uint32_t features = 0);
 
+    /// On a GPU, builds one more of the programs that the city needs, if any is missing.
+    void BuildAhead();
+
 private:
-    std::map<std::pair<const Shader*, uint32_t>, Program> compiled;
+    using Variant = std::pair<const Shader*, uint32_t>;
+
+    /// The features that every program has.
+    const uint32_t always;
+    std::vector<Variant> expected;
+    std::map<Variant, Program> compiled;
 };
 
 } // namespace Zolvan

@@ -1,8 +1,9 @@
 #include "engine/render/gl/SoftwareRasteriser.h"
 
+#include "engine/core/Text.h"
+
 #include <GLES3/gl3.h>
 #include <atomic>
-#include <cstring>
 #include <ctime>
 #include <dlfcn.h>
 #include <pthread.h>
@@ -16,7 +17,9 @@ std::atomic<bool> mending = false;
 
 bool InUse()
 {
-    return std::strstr(reinterpret_cast<const char*>(glGetString(GL_RENDERER)), "llvmpipe");
+    // A virtual machine says "virgl (LLVMPIPE ...)" where its host has no GPU either.
+    return Text::ContainsIgnoringCase(reinterpret_cast<const char*>(glGetString(GL_RENDERER)),
+                                      "llvmpipe");
 }
 
 void MendFences()
