@@ -1,7 +1,5 @@
 #include "ServiceTest.h"
 
-#include "backend/storage/Transaction.h"
-
 #include <sys/resource.h>
 
 #include <list>
@@ -205,12 +203,11 @@ TEST_F(HttpServerTest, ASlowDiskDoesNotEndThatWait)
     gameServer.Write(save(0));
     ASSERT_TRUE(gameServer.Hears());
 
-    Database database(DatabasePath());
-    std::optional<Transaction> slow(database);
+    std::unique_lock stalled(disk);
     gameServer.Write(save(1));
     const std::future<void> stopped = std::async(std::launch::async, [this] { Stop(); });
-    std::this_thread::sleep_for(1s);
-    slow.reset();
+    std::this_thread::sleep_for(3500ms);
+    stalled.unlock();
     ASSERT_TRUE(gameServer.Hears());
 
     std::this_thread::sleep_for(500ms);

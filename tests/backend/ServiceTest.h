@@ -38,7 +38,10 @@ protected:
 
     Service::Settings Settings()
     {
-        return {DatabasePath(), Credential, http, [this] { return now.load(); }};
+        return {DatabasePath(), Credential, http, [this] {
+                    const std::lock_guard working(disk);
+                    return now.load();
+                }};
     }
 
     void Start()
@@ -126,6 +129,7 @@ protected:
     }
 
     std::atomic<int64_t> now = 1'800'000'000;
+    std::mutex disk; ///< Each save takes it. A test that holds it makes the disk stall.
     HttpServer::Settings http;
     int port = 0;
 

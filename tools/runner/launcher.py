@@ -1,12 +1,11 @@
-"""Tries ./play as its user would: twice, with a second player, and ended by Ctrl-C. Whenever
-somebody has joined, the account service dies."""
+"""Tries ./play as its user would: with a second player, ended by Ctrl-C, killed, and started again.
+Whenever somebody has joined, the account service dies."""
 import os
 import re
 import signal
 import socket
 import sqlite3
 import subprocess
-from contextlib import ExitStack
 
 from . import backend, isolation
 from .paths import ROOT
@@ -50,27 +49,31 @@ def _require_ports_free():
                 raise Failure(f"./play left a process on port {port}") from error
 
 
-def play_twice(stage):
+def play_repeatedly(stage):
     stage.stop(stage.service)
     data = stage.folder / "home" / "data"
 
-    def start(login, leaving):
+    def start(login):
         (data / "logs" / f"{login}.game.log").unlink(missing_ok=True)
         play = stage.start_tool(login, [ROOT / "play", login], "home")
-        leaving.callback(play.end_gently)  # Killed after a failure, it would leave its world running.
         stage.wait_for(lambda: _joined(data, login), f"{login} to join")
         _kill_service(stage)
         return play
 
-    for logins in (["first", "second"], ["first"]):
-        with ExitStack() as leaving:
-            for play in reversed([start(login, leaving) for login in logins]):
-                stage.interrupt(play)
+    def leave(play):
+        stage.interrupt(play)
         _require_clean_logs(data)
-        _require_ports_free()
+
+    first, second = start("first"), start("second")
+    leave(second)
+    leave(first)
+    _require_ports_free()
+    stage.kill(start("first"))
+    leave(start("first"))
+    _require_ports_free()
 
     if not (data / "logs" / "server.log.last").exists():
-        raise Failure("the second ./play did not keep the first one's logs")
+        raise Failure("a new ./play did not keep the last one's logs")
     with sqlite3.connect(data / "world.db") as world:
         if world.execute("SELECT count(*) FROM accounts").fetchone() != (2,):
-            raise Failure("the second ./play did not continue the first one's character")
+            raise Failure("a new ./play did not continue the last one's character")

@@ -73,10 +73,6 @@ class Process:
     def terminate(self):
         self._child.terminate()
 
-    def end_gently(self):
-        self.terminate()
-        self._child.wait(timeout=90)
-
     def kill(self):
         self._child.kill()
         self._child.wait()

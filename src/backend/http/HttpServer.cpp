@@ -251,7 +251,8 @@ public:
     void Stop()
     {
         asio::post(io, [this] {
-            toldToStop = lastChange = Now();
+            lastChange = Now();
+            latestStop = lastChange + LongestFarewell;
             StopIfDue();
         });
     }
@@ -269,10 +270,12 @@ private:
                              std::ranges::any_of(connections, &Connection::isGuest);
         if (visited && !std::exchange(visitNoted, true))
             std::ofstream{visitPath};
+        if (!latestStop)
+            return;
         // Once a slow disk has taken a change, its guest may bring the next.
-        const bool quiet = now > lastChange + FarewellPause &&
-                           std::ranges::all_of(connections, &Connection::IsCallersTurn);
-        if (toldToStop && (!visited || quiet || now > *toldToStop + LongestFarewell)) {
+        if (!std::ranges::all_of(connections, &Connection::IsCallersTurn)) {
+            *latestStop += SweepInterval;
+        } else if (!visited || now > lastChange + FarewellPause || now > *latestStop) {
             acceptor.close();
             if (!visited)
                 Files::Remove(visitPath);
@@ -398,9 +401,9 @@ private:
     tcp::acceptor acceptor{io};
     std::list<Connection> connections; ///< Oldest first.
     bool visitNoted = false;
-    Time lastUnheldGuest; ///< Who may be there without a connection.
-    Time lastChange;      ///< By a guest.
-    std::optional<Time> toldToStop;
+    Time lastUnheldGuest;           ///< Who may be there without a connection.
+    Time lastChange;                ///< By a guest.
+    std::optional<Time> latestStop; ///< Once it is told to.
 };
 
 HttpServer::HttpServer(Settings settings, Handler handler, std::string visitPath)

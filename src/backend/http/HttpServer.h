@@ -63,8 +63,8 @@ public:
 
     /// Serves until Stop, and then until every request that the handler holds is answered.
     void Run();
-    /// For any thread. While a guest is there, and for three seconds at most, it takes effect only
-    /// once no more changes come.
+    /// For any thread. While a guest is there, it takes effect only once no more changes come, or
+    /// after three seconds. Those do not pass while the handler holds a request.
     void Stop();
 
 private:

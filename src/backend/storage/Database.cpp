@@ -1,4 +1,4 @@
-#include "backend/storage/Database.h"
+#include "backend/storage/Transaction.h"
 
 #include <fcntl.h>
 #include <sqlite3.h>
@@ -12,13 +12,14 @@ namespace {
 /// How long to wait for another process's write, well inside the game's 8 s time-out.
 constexpr int BusyTimeoutMilliseconds = 2000;
 
-/// Times are Unix seconds, money is kopeks, and an absent party is the empty text.
-constexpr const char* Schema = R"(
+constexpr const char* Modes = R"(
 PRAGMA journal_mode = WAL;
 PRAGMA synchronous = FULL;
 PRAGMA foreign_keys = ON;
-BEGIN IMMEDIATE;
+)";
 
+/// As of version 0. Times are Unix seconds, money is kopeks, and an absent party is the empty text.
+constexpr const char* Schema = R"(
 CREATE TABLE IF NOT EXISTS accounts (
     id            TEXT PRIMARY KEY,
     login         TEXT NOT NULL UNIQUE COLLATE NOCASE,
@@ -75,9 +76,11 @@ CREATE TABLE IF NOT EXISTS credits (
     UNIQUE (order_id, kind)
 );
 CREATE INDEX IF NOT EXISTS unclaimed_credits ON credits (character) WHERE claimed = 0;
-
-COMMIT;
 )";
+
+/// The SQL that leads from each version of the schema to the next. A file's `user_version` says how
+/// many of them it has taken. Add yours at the end, and leave the schema above as it is.
+constexpr std::initializer_list<const char*> Steps = {};
 
 /// SQLite would create the file readable by all; its side files copy this mode.
 void CreatePrivateFile(const std::string& path)
@@ -85,6 +88,13 @@ void CreatePrivateFile(const std::string& path)
     const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
     if (file >= 0)
         close(file);
+}
+
+int64_t Version(Transaction& transaction)
+{
+    Query version = transaction.Rows("PRAGMA user_version");
+    version.Next();
+    return version.Integer(0);
 }
 
 } // namespace
@@ -100,7 +110,24 @@ Database::Database(const std::string& path)
         throw std::runtime_error("cannot open " + path + ": " + sqlite3_errstr(result));
 
     sqlite3_busy_timeout(opened, BusyTimeoutMilliseconds);
+    RunScript(Modes);
+    Upgrade(path);
+}
+
+void Database::Upgrade(const std::string& path)
+{
+    Transaction transaction(*this);
+    const int64_t version = Version(transaction);
+    if (version > std::ssize(Steps))
+        throw std::runtime_error("cannot open " + path +
+                                 ": a newer version of the game has used it");
+
     RunScript(Schema);
+    for (int64_t taken = version; taken < std::ssize(Steps); ++taken) {
+        RunScript(Steps.begin()[taken]);
+        RunScript(("PRAGMA user_version = " + std::to_string(taken + 1)).c_str());
+    }
+    transaction.Commit();
 }
 
 sqlite3_stmt* Database::Prepared(const char* sql)

@@ -13,7 +13,8 @@ namespace Zolvan::Backend {
 /// The service's SQLite file. All access goes through a Transaction.
 class Database {
 public:
-    /// Creates the file, readable by its owner only, and the tables where they are missing.
+    /// Creates the file, readable by its owner only, and the tables where they are missing. Throws
+    /// for a file of a newer version.
     explicit Database(const std::string& path);
 
 private:
@@ -24,6 +25,7 @@ private:
         void operator()(sqlite3_stmt* statement) const;
     };
 
+    void Upgrade(const std::string& path);
     /// Statements are kept by the address of their text, which is always a literal.
     sqlite3_stmt* Prepared(const char* sql);
     void RunScript(const char* sql);

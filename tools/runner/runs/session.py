@@ -1,5 +1,5 @@
 from ..backend import newcomer
-from ..launcher import play_twice
+from ..launcher import play_repeatedly
 from ..load import steer_load_test
 from ..steps import Await, Game, Host, Phone, Run, Server, Then, keys, preview, screen_point, tap
 
@@ -27,7 +27,7 @@ def topdown(name, flag, reaches, player=None, limit=420, **options):
 
 
 RUNS = [
-    Run("play", flag="", marker="", limit=120, steps=[play_twice]),
+    Run("play", flag="", marker="", limit=120, steps=[play_repeatedly]),
     Run("network", "smoke", "SMOKE", 90, room=True, steps=[
         Host(reaches="REMOTE_RECONNECTED"), Await("SMOKE_HOST_READY"),
         Game("client", reaches="CLIENT_RECONNECTED")]),
