@@ -200,6 +200,7 @@ struct Connection {
     bool IsOpen() const { return socket.is_open(); }
     bool IsCallersTurn() const { return deadline.has_value(); }
     bool IsIdle() const { return IsOpen() && IsCallersTurn(); }
+    bool IsWaitingGuest() const { return isGuest && !IsCallersTurn(); }
     /// Where the caller has reached this server, unless something in between did so for it.
     std::string Address() const
     {
@@ -273,9 +274,11 @@ private:
         if (!latestStop)
             return;
         // Once a slow disk has taken a change, its guest may bring the next.
-        if (!std::ranges::all_of(connections, &Connection::IsCallersTurn)) {
+        if (std::ranges::any_of(connections, &Connection::IsWaitingGuest))
             *latestStop += SweepInterval;
-        } else if (!visited || now > lastChange + FarewellPause || now > *latestStop) {
+        const bool quiet = now > lastChange + FarewellPause &&
+                           std::ranges::all_of(connections, &Connection::IsCallersTurn);
+        if (!visited || quiet || now > *latestStop) {
             acceptor.close();
             if (!visited)
                 Files::Remove(visitPath);

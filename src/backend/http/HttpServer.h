@@ -64,7 +64,7 @@ public:
     /// Serves until Stop, and then until every request that the handler holds is answered.
     void Run();
     /// For any thread. While a guest is there, it takes effect only once no more changes come, or
-    /// after three seconds. Those do not pass while the handler holds a request.
+    /// after three seconds. Those do not pass while the handler holds a request of a guest.
     void Stop();
 
 private:
