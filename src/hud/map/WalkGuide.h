@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/Vec3.h"
+
+#include <vector>
+
+namespace Zolvan {
+
+/// Leads somebody who walks through the starting quarter to a goal.
+class WalkGuide {
+public:
+    /// From the walker over the pavements; empty where those lead no further.
+    const std::vector<Vec3>& Route() const { return route; }
+    /// What to head for: the furthest point of the route that can be walked to in a straight line,
+    /// or the first turn towards it.
+    Vec3 Ahead() const { return ahead; }
+
+    /// Brings both up to date. Two looks a second are enough, but for whoever `IsDue` one.
+    void Look(Vec3 from, Vec3 to);
+    bool IsDue(Vec3 from, Vec3 to) const;
+
+private:
+    Vec3 FindAhead() const;
+
+    std::vector<Vec3> route;
+    Vec3 goal;
+    Vec3 ahead;
+    Vec3 seen; ///< What the last look found.
+};
+
+} // namespace Zolvan
