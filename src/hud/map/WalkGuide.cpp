@@ -14,6 +14,8 @@ namespace {
 constexpr float Step = 5;
 constexpr float ReachedMetres = 0.8f;
 constexpr float SameWayDegrees = 20;
+/// How many looks in a row may find another way before the walker is sent there.
+constexpr int MostDoubts = 2;
 /// Enough to find the way round any house.
 constexpr size_t MostPlaces = 300;
 
@@ -54,8 +56,8 @@ Vec3 FirstTurn(Vec3 from, Vec3 to, Vec3 otherwise)
             return CanWalk(from, route[1]) ? route[1] : place.turn;
         const Vec2 cell{Math::Round(place.point.x / Step), Math::Round(place.point.z / Step)};
         for (int side = 0; side < 9; ++side) {
-            const Vec2 next = (cell + Vec2(side % 3 - 1, side / 3 - 1)) * Step;
-            const Vec3 point = Vec3::FromXZ(next, from.y);
+            const Vec2 beside = cell + Vec2(side % 3 - 1, side / 3 - 1);
+            const Vec3 point = Vec3::FromXZ(beside * Step, from.y);
             if (visited.contains({point.x, point.z}) || !CanWalk(place.point, point) ||
                 !StarterWalkRoute::TryFollow(point, to, route))
                 continue;
@@ -80,11 +82,13 @@ void WalkGuide::Look(Vec3 from, Vec3 to)
     goal = to;
     if (!StarterWalkRoute::TryFollow(from, to, route))
         return;
-    const Vec3 before = seen;
-    seen = FindAhead();
+    const Vec3 found = FindAhead();
     // A view between two trees opens and closes again as one walks by.
-    if (anew || Angle(seen - route[0], before - route[0]) < SameWayDegrees)
-        ahead = seen;
+    const bool sameWay = Angle(found - route[0], ahead - route[0]) < SameWayDegrees;
+    if (anew || sameWay || ++doubts > MostDoubts) {
+        ahead = found;
+        doubts = 0;
+    }
 }
 
 Vec3 WalkGuide::FindAhead() const

@@ -25,7 +25,7 @@ private:
     std::vector<Vec3> route;
     Vec3 goal;
     Vec3 ahead;
-    Vec3 seen; ///< What the last look found.
+    int doubts = 0; ///< Looks in a row that have found another way than `ahead`.
 };
 
 } // namespace Zolvan

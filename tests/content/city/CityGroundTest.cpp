@@ -327,7 +327,7 @@ TEST_F(CityGround, TheFirstJobsArrowLeadsSteadilyFromAnywhereInTheQuarter)
         }
     }
     EXPECT_GT(walks, 80);
-    EXPECT_LT(waverings, walks / 5);
+    EXPECT_LT(waverings, walks / 10);
 }
 
 /// Citizens are solid, and a dragged player does not step round them.
