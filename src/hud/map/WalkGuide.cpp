@@ -13,6 +13,8 @@ namespace {
 /// Between the points that are tried. They stay where they are as one walks, and so does `ahead`.
 constexpr float Step = 5;
 constexpr float ReachedMetres = 0.8f;
+/// Whoever stands still sees nothing new.
+constexpr float Stride = 0.1f;
 constexpr float SameWayDegrees = 20;
 /// How many looks in a row may find another way before the walker is sent there.
 constexpr int MostDoubts = 2;
@@ -73,15 +75,21 @@ Vec3 FirstTurn(Vec3 from, Vec3 to, Vec3 otherwise)
 
 bool WalkGuide::IsDue(Vec3 from, Vec3 to) const
 {
-    return route.empty() || goal != to || FlatDistance(ahead, from) < ReachedMetres;
+    return goal != to || (HasReached(from) && FlatDistance(route[0], from) > Stride);
+}
+
+bool WalkGuide::HasReached(Vec3 from) const
+{
+    return FlatDistance(ahead, from) < ReachedMetres;
 }
 
 void WalkGuide::Look(Vec3 from, Vec3 to)
 {
-    const bool anew = IsDue(from, to);
-    goal = to;
+    const bool anew = goal != to || HasReached(from);
+    goal.reset();
     if (!StarterWalkRoute::TryFollow(from, to, route))
         return;
+    goal = to;
     const Vec3 found = FindAhead();
     // A view between two trees opens and closes again as one walks by.
     const bool sameWay = Angle(found - route[0], ahead - route[0]) < SameWayDegrees;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Vec3.h"
 
+#include <optional>
 #include <vector>
 
 namespace Zolvan {
@@ -20,10 +21,11 @@ public:
     bool IsDue(Vec3 from, Vec3 to) const;
 
 private:
+    bool HasReached(Vec3 from) const;
     Vec3 FindAhead() const;
 
     std::vector<Vec3> route;
-    Vec3 goal;
+    std::optional<Vec3> goal; ///< Of the route, if there is one.
     Vec3 ahead;
     int doubts = 0; ///< Looks in a row that have found another way than `ahead`.
 };
