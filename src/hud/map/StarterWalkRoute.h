@@ -14,8 +14,8 @@ constexpr float WalkingHeight = 0.12f;
 bool TryBuild(Vec3 from, Vec3 to, std::vector<Vec3>& route);
 float Length(std::span<const Vec3> route);
 
-/// The same for somebody who walks there from anywhere in the quarter: on from the nearest
-/// pavement, with its second point.
+/// The same from anywhere in the quarter. The second point is the nearest one on a pavement,
+/// whatever stands between.
 bool TryFollow(Vec3 from, Vec3 to, std::vector<Vec3>& route);
 
 } // namespace Zolvan::StarterWalkRoute
