@@ -45,54 +45,5 @@ TEST(StarterWalkRouteTest, ReachesFurtherOnlyInTheSpawnAreaAndNeverOffTheGround)
     EXPECT_TRUE(Walk(goal, {500, 0, 500}).empty());
 }
 
-TEST(StarterWalkRouteTest, WhoeverHasARouteKeepsItAlongTheWholeRoad)
-{
-    for (const float spawn : {-4.0f, 2.0f}) {
-        for (const float lane : {-10.0f, -3.0f, 0.0f, 3.0f, 7.0f, 11.0f}) {
-            std::vector<Vec3> route;
-            Vec3 before = Vec3::Back;
-            for (float z = -60; z > -340; z -= 0.3f) {
-                const float sway = 0.6f * std::sin(z);
-                const Vec3 at{std::lerp(spawn, lane, std::min((-60 - z) / 20, 1.0f)) + sway, 0, z};
-                ASSERT_TRUE(StarterWalkRoute::TryFollow(at, {-47.5, 0, -365}, route))
-                    << lane << ", " << z;
-                const Vec3 ahead = (StarterWalkRoute::Ahead(route) - at).Flat();
-                EXPECT_LT(Angle(ahead, Vec3::Back), 90) << lane << ", " << z;
-                EXPECT_LT(Angle(ahead, before), 45) << lane << ", " << z;
-                before = ahead;
-            }
-        }
-    }
-}
-
-TEST(StarterWalkRouteTest, WhoeverClimbsOntoACarBesideTheLineFindsItAgain)
-{
-    const Vec3 goal{-47.5, 0, -365};
-    std::vector<Vec3> route;
-    ASSERT_TRUE(StarterWalkRoute::TryFollow({-7, 0, -300}, goal, route));
-    EXPECT_TRUE(StarterWalkRoute::TryFollow({-3, 0, -300}, goal, route));
-    EXPECT_FALSE(StarterWalkRoute::TryFollow({-3, 2.4, -300}, goal, route));
-    EXPECT_TRUE(StarterWalkRoute::TryFollow({-3, 0, -300}, goal, route));
-}
-
-TEST(StarterWalkRouteTest, WhoeverTurnsBackRoundACornerIsLedRoundItAgain)
-{
-    const Vec3 goal{-47.5, 0, -365};
-    std::vector<Vec3> route;
-    for (float z = -350; z > -365; z -= 0.3f)
-        ASSERT_TRUE(StarterWalkRoute::TryFollow({-7, 0, z}, goal, route));
-    for (float x = -7; x > -10; x -= 0.3f)
-        ASSERT_TRUE(StarterWalkRoute::TryFollow({x, 0, -365}, goal, route));
-    for (float x = -10; x < -7; x += 0.3f)
-        ASSERT_TRUE(StarterWalkRoute::TryFollow({x, 0, -365}, goal, route));
-    for (float z = -365; z < -350; z += 0.3f) {
-        const Vec3 at{-7, 0, z};
-        ASSERT_TRUE(StarterWalkRoute::TryFollow(at, goal, route));
-        if (z > -360) {
-            EXPECT_LT(Angle((StarterWalkRoute::Ahead(route) - at).Flat(), Vec3::Back), 10) << z;
-        }
-    }
-}
-
 } // namespace
 } // namespace Zolvan

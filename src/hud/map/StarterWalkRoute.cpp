@@ -1,7 +1,5 @@
 #include "hud/map/StarterWalkRoute.h"
 
-#include "engine/core/Rect.h"
-
 #include <algorithm>
 #include <array>
 
@@ -35,16 +33,10 @@ constexpr Edge Edges[] = {{0, 1, true}, {1, 9}, {9, 10},      {10, 11}, {11, 12}
 constexpr float Reach = 1.3f;
 /// Players appear between and beside the first two pavements, and get a route from there.
 constexpr float SpawnReach = 5;
-/// Whoever has a route keeps it this far beside the pavements.
-constexpr float KeptReach = 11;
-/// From house to house, and over the plaza to its far end. The pavements serve all of it.
-constexpr Rect Street = Rect::Between({-13, -420}, {13, -40});
+/// Whoever walks to a goal is led from here: from the quarter's outermost streets, too.
+constexpr float FollowReach = 100;
 constexpr float HeightTolerance = 1.5f;
 constexpr float SamePoint = 0.1f;
-/// How far before a bend the arrow begins to lead round it. Tubs and houses stand close to most
-/// bends, but from its east side the open plaza is crossed at a slant.
-constexpr float TurnMetres = 3;
-constexpr float PlazaTurnMetres = 40;
 
 // The two snapped ends join the graph behind its own nodes.
 constexpr int Start = std::size(Nodes);
@@ -54,11 +46,6 @@ constexpr int PointCount = Goal + 1;
 bool InSpawnArea(Vec3 point)
 {
     return point.x >= -12 && point.x <= 10 && point.z >= -85 && point.z <= -45;
-}
-
-bool OnTheGround(Vec3 point)
-{
-    return std::abs(point.y - WalkingHeight) <= HeightTolerance;
 }
 
 /// The closest point of the pavements that are within reach.
@@ -136,7 +123,8 @@ private:
 bool TryBuild(Vec3 from, Vec3 to, std::vector<Vec3>& route)
 {
     route.clear();
-    if (!OnTheGround(from) || !OnTheGround(to))
+    if (std::abs(from.y - WalkingHeight) > HeightTolerance ||
+        std::abs(to.y - WalkingHeight) > HeightTolerance)
         return false;
     from.y = to.y = WalkingHeight;
     const Projection start = Project(from);
@@ -170,48 +158,11 @@ float Length(std::span<const Vec3> route)
 
 bool TryFollow(Vec3 from, Vec3 to, std::vector<Vec3>& route)
 {
-    if (!OnTheGround(from))
-        return false;
     const Vec3 at = from.WithY(WalkingHeight);
-    const float reach = Street.Contains(at.XZ()) ? Street.width : Reach;
-    const float kept = std::max(reach, KeptReach);
-    Vec3 joined = Project(at, route.empty() ? reach : kept).point;
-    // The line that they follow comes before a nearer pavement, which may lead elsewhere.
-    float nearest = kept;
-    for (size_t index = 2; index < route.size(); ++index) {
-        const Vec3 closest = ClosestOnSegment(at, route[index - 1], route[index]);
-        if (Distance(at, closest) < nearest) {
-            nearest = Distance(at, closest);
-            joined = closest;
-        }
-    }
-    // Whoever has turned back is on a pavement behind the line, and perhaps round a corner from it.
-    const Projection own = Project(at, reach);
-    const bool behind = !route.empty() && joined == route[1] && Distance(at, joined) > Reach;
-    if (behind && own.edge >= 0 && Distance(at, own.point) <= reach)
-        joined = own.point;
-    if (!TryBuild(joined, to, route))
+    if (!TryBuild(Project(at, FollowReach).point.WithY(from.y), to, route))
         return false;
     route.insert(route.begin(), at);
     return true;
-}
-
-Vec3 Ahead(std::span<const Vec3> route)
-{
-    Vec3 at = route[1];
-    const bool crossesPlaza = at.x > Nodes[1].x && at.z >= Nodes[1].z;
-    const float turn = crossesPlaza ? PlazaTurnMetres : TurnMetres;
-    // Further for whoever walks beside the line, or each bend would draw them onto it.
-    const float reach = turn + std::min(2 * Distance(route[0], at), Street.width);
-    float left = reach;
-    for (const Vec3 bend : route.subspan(2)) {
-        const float leg = Distance(at, bend);
-        if (leg > left)
-            return left > reach - SamePoint ? bend : MoveTowards(at, bend, left);
-        left -= leg;
-        at = bend;
-    }
-    return at;
 }
 
 } // namespace Zolvan::StarterWalkRoute

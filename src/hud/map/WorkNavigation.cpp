@@ -11,9 +11,7 @@
 namespace Zolvan {
 namespace {
 
-constexpr double RefreshSeconds = 0.5;
-/// A route is built anew after this much walking, or the arrow would turn back to its start.
-constexpr float StaleMetres = 0.3f;
+constexpr double LookSeconds = 0.5;
 
 } // namespace
 
@@ -25,29 +23,26 @@ void WorkNavigation::Initialize(NetworkPlayer& owner)
 
 float WorkNavigation::Metres() const
 {
-    return StarterWalkRoute::Length(points);
+    return StarterWalkRoute::Length(Points());
 }
 
 Vec3 WorkNavigation::DirectionTarget() const
 {
-    return HasRoute() ? StarterWalkRoute::Ahead(points) : business->WorkDestination();
+    return HasRoute() ? guide.Ahead() : business->WorkDestination();
 }
 
 void WorkNavigation::OnFrame()
 {
-    walking = WalksOnContract();
-    if (!walking)
+    if (!WalksOnContract()) {
+        guide = {};
         return;
-    const WorkContract& contract = *business->ActiveWork();
-    const bool leftBehind =
-        !points.empty() && FlatDistance(points.front(), player->Position()) > StaleMetres;
-    if (contract.id == order && contract.status == status && !leftBehind && !nextRefresh.Ready())
-        return;
-    if (std::exchange(order, contract.id) != contract.id)
-        points.clear();
-    status = contract.status;
-    nextRefresh.Start(RefreshSeconds);
-    led = StarterWalkRoute::TryFollow(player->Position(), business->WorkDestination(), points);
+    }
+    const Vec3 at = player->Position();
+    const Vec3 goal = business->WorkDestination();
+    if (guide.IsDue(at, goal) || nextLook.Ready()) {
+        nextLook.Start(LookSeconds);
+        guide.Look(at, goal);
+    }
 }
 
 bool WorkNavigation::WalksOnContract() const

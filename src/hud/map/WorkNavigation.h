@@ -3,9 +3,7 @@
 #include "engine/core/Vec3.h"
 #include "engine/scene/Component.h"
 #include "game/shared/Cooldown.h"
-
-#include <string>
-#include <vector>
+#include "hud/map/WalkGuide.h"
 
 namespace Zolvan {
 
@@ -17,10 +15,10 @@ class WorkNavigation final : public Component {
 public:
     void Initialize(NetworkPlayer& owner);
 
-    const std::vector<Vec3>& Points() const { return points; }
-    bool HasRoute() const { return walking && led; }
+    const std::vector<Vec3>& Points() const { return guide.Route(); }
+    bool HasRoute() const { return !Points().empty(); }
     float Metres() const;
-    /// Where the arrow points: along the route, or without one at the work destination.
+    /// What the arrow points at; without a route, the work destination.
     Vec3 DirectionTarget() const;
 
 private:
@@ -29,14 +27,8 @@ private:
 
     Ref<NetworkPlayer> player;
     Ref<NetworkBusiness> business;
-    bool walking = false;
-    bool led = false; ///< By `points`, which reach the player.
-    /// Kept over a ride or an outage of the exchange, as the player may go on beside the pavement.
-    std::vector<Vec3> points;
-    Cooldown nextRefresh;
-    // The contract and its stage that the route was last built for.
-    std::string order;
-    std::string status;
+    WalkGuide guide;
+    Cooldown nextLook;
 };
 
 } // namespace Zolvan

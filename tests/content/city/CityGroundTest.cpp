@@ -1,14 +1,20 @@
 #include "CityTest.h"
 
+#include "content/vehicles/VehicleTemplates.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/physics/Walker.h"
+#include "engine/scene/ObjectTemplate.h"
+#include "engine/scene/Resources.h"
 #include "game/characters/motor/PlayerSwimming.h"
+#include "game/characters/vehicles/VehicleSpawnPoint.h"
 #include "game/conflict/justice/CivicLocations.h"
 #include "game/economy/business/BusinessEconomy.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/population/places/WalkRoutes.h"
 #include "game/world/WaterSurface.h"
 #include "game/world/props/DamSite.h"
-#include "hud/map/StarterWalkRoute.h"
+#include "game/world/streaming/WorldChunkStreamer.h"
+#include "hud/map/WalkGuide.h"
 
 #include <ranges>
 
@@ -211,6 +217,20 @@ float Gap(Vec2 a, Vec2 b, Vec2 c, Vec2 d)
 
 using CityGround = CityTest;
 
+void AddParked(const VehicleSpawnPoint& marker)
+{
+    const auto recipe = marker.templateOverride
+                            ? marker.templateOverride
+                            : Resources::Require<ObjectTemplate>(VehicleTemplates::Sedan);
+    const BoxCollider& hull = recipe->Prototype().Require<BoxCollider>();
+    SceneObject& car = SceneObject::Create(marker.stableId);
+    car.SetLayer(Layers::Vehicle);
+    car.SetPose(marker.Position(), marker.Object().Rotation());
+    BoxCollider& box = car.Add<BoxCollider>();
+    box.SetCenter(hull.Center());
+    box.SetSize(hull.Size());
+}
+
 TEST_F(CityGround, StandsHaveGroundAndRoom)
 {
     for (const Vec3 point : Stands)
@@ -249,72 +269,65 @@ TEST_F(CityGround, WalksCanBeWalked)
     }
 }
 
-/// As a newcomer does who follows the arrow of the first job, from wherever there is a route.
-TEST_F(CityGround, TheFirstJobsArrowLeadsFromAllOfThePlazaToBothItsGoals)
+/// Newcomers look at the arrow now and then, and do not aim well.
+TEST_F(CityGround, TheFirstJobsArrowLeadsSteadilyFromAnywhereInTheQuarter)
 {
-    constexpr Vec3 Warehouse = BusinessEconomy::Warehouse;
-    constexpr float Stride = 0.3f;
-    constexpr float OverLamps = 6;
-    for (float z = -60; z > Warehouse.z; z -= 60)
+    constexpr float Frame = 1 / 15.0f;
+    constexpr int Look = 8; // In frames, as the next two.
+    constexpr int Glance = 11;
+    constexpr int Moment = 45;
+    constexpr float Misjudged = 10;
+    constexpr float Abrupt = 25;
+    constexpr float Speed = 4;
+    for (float z = -60; z > -430; z -= 60)
         LoadAt({0, 0, z});
+    for (const Ref<VehicleSpawnPoint>& marker : Objects::FindAll<VehicleSpawnPoint>())
+        AddParked(*marker);
+    // Who walks about in the game stands still here.
+    Physics::SetLayersCollide(Layers::Player, Layers::CitizenBody, false);
     SceneObject& body = SceneObject::Create("Walker");
     body.SetLayer(Layers::Player);
     Walker& walker = body.Add<Walker>();
     walker.SetCenter({0, 0.9, 0});
 
-    std::vector<Vec3> route;
-    const auto follow = [&](Vec3 goal, float end) {
-        const Vec3 from = body.Position();
-        ASSERT_TRUE(StarterWalkRoute::TryFollow(from, goal, route));
-        const float metres = StarterWalkRoute::Length(route);
-        float walked = 0;
-        for (; FlatDistance(body.Position(), goal) > end; walked += Stride) {
+    int walks = 0;
+    int waverings = 0;
+    const auto follow = [&](Vec3 start, Vec3 goal) {
+        const int patience = int((3 * Distance(start, goal) + 60) / Speed / Frame);
+        walker.Teleport(start);
+        WalkGuide guide;
+        Vec3 way;
+        Vec3 arrow;
+        Vec3 arrowBefore;
+        int turned = -Moment;
+        for (int frame = 0; frame < patience; ++frame) {
             const Vec3 at = body.Position();
-            ASSERT_TRUE(walked < metres + 5 && StarterWalkRoute::TryFollow(at, goal, route))
-                << "from " << Shown(from) << " as far as " << Shown(at);
-            const Vec3 way = (StarterWalkRoute::Ahead(route) - at).Flat();
-            walker.Move(ClampLength(way, Stride) + Vec3::Down * 0.15f);
-        }
-    };
-
-    int starts = 0;
-    for (float x = -12; x <= 12; x += 2) {
-        for (float z = -84.5f; z < -36; z += 4) {
-            std::vector<Vec3> first;
-            if (!StarterWalkRoute::TryFollow({x, 0, z}, Warehouse, first))
-                continue;
-            ++starts;
-            route = first;
-            EXPECT_LT(Angle(StarterWalkRoute::Ahead(route) - route.front(), Vec3::Back), 30)
-                << Shown({x, 0, z});
-            walker.Teleport({x, 0.2, z});
-            // Beyond the gate all of them walk the same way.
-            follow(Warehouse, FlatDistance({-7, 0, -130}, Warehouse));
-        }
-    }
-    EXPECT_GT(starts, 90);
-    follow(Warehouse, 2);
-    follow(BusinessEconomy::Shop, 2);
-
-    // Down the street in the middle or on either side, and half-way across to the other.
-    for (const float side : {0.0f, 8.0f, -8.0f}) {
-        walker.Teleport({side, 0.2, -60});
-        route.clear();
-        int strides = 0;
-        for (const Vec2 corner : {Vec2{side, -200}, {-side, -230}, {-side, -350}}) {
-            while (Distance(body.Position().XZ(), corner) > Stride) {
-                const Vec3 at = body.Position();
-                ASSERT_TRUE(strides++ < 1200 && StarterWalkRoute::TryFollow(at, Warehouse, route))
-                    << Shown(at);
-                const Vec3 way = (StarterWalkRoute::Ahead(route) - at).Flat();
-                EXPECT_EQ(FirstHit(at + Vec3::Up * OverLamps, way.Normalized(), way.Length()), "")
-                    << "The arrow points through it at " << Shown(at);
-                const Vec2 left = corner - at.XZ();
-                walker.Move(Vec3::FromXZ(ClampLength(left, Stride), -0.15f));
+            if (FlatDistance(at, goal) < 2.5f)
+                return;
+            if (frame % Look == 0 || guide.IsDue(at, goal))
+                guide.Look(at, goal);
+            const Vec3 ahead = (guide.Ahead() - at).Flat();
+            if (frame > 0 && Angle(ahead, arrow) > Abrupt) {
+                waverings += frame - turned < Moment && Angle(ahead, arrowBefore) < Abrupt;
+                arrowBefore = arrow;
+                turned = frame;
             }
+            arrow = ahead;
+            if (frame % Glance == 0)
+                way = Quat::FromYaw(Misjudged * std::sin(frame)) * arrow.Normalized();
+            walker.Move((way * Speed + Vec3::Down * 2) * Frame);
         }
-        follow(Warehouse, 2);
+        ADD_FAILURE() << "from " << Shown(start) << " as far as " << Shown(body.Position());
+    };
+    for (float x = -95; x < 60; x += 20) {
+        for (float z = -430; z <= -40; z += 30) {
+            const std::optional<Vec3> start = WorldChunkStreamer::TryStand({x, 0, z});
+            if (start && start->y < 0.2f)
+                follow(*start, ++walks % 2 ? BusinessEconomy::Warehouse : BusinessEconomy::Shop);
+        }
     }
+    EXPECT_GT(walks, 80);
+    EXPECT_LT(waverings, walks / 10);
 }
 
 /// Citizens are solid, and a dragged player does not step round them.

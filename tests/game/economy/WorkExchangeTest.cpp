@@ -260,18 +260,12 @@ TEST_F(WorkExchangeTest, TheArrowKeepsPointingAheadOfWhoWalksBesideTheLine)
         EXPECT_EQ(route.HasRoute(), up) << "in the middle of the road";
     }
 
-    Place({-3, 0.12, -60});
-    EXPECT_EQ(route.DirectionTarget(), Vec3(-7, 0.12, -97)) << "on the plaza";
-
-    // Whoever follows it from the middle of the plaza has the line all the way.
-    Place({2, 0.12, -60});
-    for (int frame = 0; frame < 750; ++frame) {
-        ASSERT_TRUE(route.HasRoute()) << player->Position().x << ", " << player->Position().z;
-        const Vec3 way = (route.DirectionTarget() - player->Position()).Flat();
-        player->characterController->Move(way.Normalized() * 0.12f);
+    const Vec3 ahead = route.DirectionTarget();
+    player->characterController->Move(Vec3::Up * 0.9f);
+    for (int frame = 0; frame < 60; ++frame) {
         Step();
+        ASSERT_EQ(route.DirectionTarget(), ahead) << "at " << player->Position().y;
     }
-    EXPECT_LT(player->Position().z, -130);
 }
 
 TEST_F(WorkExchangeTest, AContractIsTrackedOnceWhenItAppearsUnlessSomethingElseIs)
