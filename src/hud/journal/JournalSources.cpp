@@ -234,8 +234,9 @@ void AddOtherPlayer(Entries& entries, const NetworkCityRole& other, CityRole own
 
 std::string AwaitedBatch(const BusinessLedger& shop)
 {
-    return shop.building > 0 ? BusinessEconomy::DeliveryStep(shop)
-                             : fmt::format("Доставить партию: {} порций", shop.cargo);
+    return BusinessEconomy::CarriesMaterials(shop)
+               ? BusinessEconomy::DeliveryStep(shop)
+               : fmt::format("Доставить партию: {} порций", shop.cargo);
 }
 
 void AddPlaces(Entries& entries, const BusinessLedger& shop)

@@ -145,10 +145,15 @@ int64_t UpgradePrice(int level)
     return LevelOf(level).upgradePrice;
 }
 
+bool CarriesMaterials(const BusinessLedger& ledger)
+{
+    return ledger.cargo == MaterialBatch;
+}
+
 std::string DeliveryStep(const BusinessLedger& ledger)
 {
-    return ledger.cargo == MaterialBatch ? "Доставить материалы на стройку"
-                                         : "Доставить товар в кофейную точку";
+    return CarriesMaterials(ledger) ? "Доставить материалы на стройку"
+                                    : "Доставить товар в кофейную точку";
 }
 
 bool Valid(const BusinessLedger& ledger)
@@ -210,7 +215,7 @@ Deal<BusinessLedger> Apply(const BusinessLedger& ledger, BusinessAction action, 
     case BusinessAction::Supply:
         return ledger.building > 0 ? TakeMaterials(ledger) : BuyGoods(ledger, owner);
     case BusinessAction::Deliver:
-        return ledger.cargo == MaterialBatch ? DeliverMaterials(ledger) : DeliverGoods(ledger, now);
+        return CarriesMaterials(ledger) ? DeliverMaterials(ledger) : DeliverGoods(ledger, now);
     case BusinessAction::Collect:
         return Collect(ledger, owner);
     case BusinessAction::Upgrade:

@@ -29,6 +29,8 @@ int Interval(int level);
 /// Of the expansion to the next level; 0 where there is none.
 int64_t UpgradePrice(int level);
 
+/// Whether the carried batch is for the building site.
+bool CarriesMaterials(const BusinessLedger& ledger);
 /// What to do with the carried batch.
 std::string DeliveryStep(const BusinessLedger& ledger);
 

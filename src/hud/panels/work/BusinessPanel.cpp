@@ -88,7 +88,7 @@ std::string BusinessPanel::StateText() const
             : fmt::format("Свой бизнес: кофейная точка → павильон → кафе.\nОткрытие: {}. "
                           "Подойдите к участку на карте.\n",
                           Price);
-    const std::string cargo = ledger.building > 0 && ledger.cargo > 0
+    const std::string cargo = BusinessEconomy::CarriesMaterials(ledger)
                                   ? "партия материалов"
                                   : fmt::format("{} порций", ledger.cargo);
     state += fmt::format("Запас: {} / {} · В пути: {}\nКасса: {} ₽\n", ledger.stock,
