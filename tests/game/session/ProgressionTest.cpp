@@ -89,7 +89,11 @@ TEST_F(Progression, APracticePaysOnlyWhenStoodThroughAndAlwaysCoolsDown)
     EXPECT_FALSE(Growth().Training() || Growth().TryPracticeOnServer());
 
     frameSeconds = 0.1;
-    RunFor(60);
+    RunFor(58);
+    EXPECT_FALSE(Growth().TryPracticeOnServer());
+    // The owner's clock may be ahead, so that they ask a moment too early.
+    while (Growth().Skills().practiceAvailableAt - Clock::Utc() > 0.24)
+        RunFor(0.1);
     EXPECT_FALSE(Growth().TryBoxingOnServer()) << "There is no gym here";
     Growth().RequestPractice();
     RunFor(11.5);

@@ -13,6 +13,8 @@
 namespace Zolvan {
 namespace {
 
+/// In seconds: a client's idea of the server's clock may be a little ahead.
+constexpr double ClockSlack = 0.25;
 constexpr double RequestIntervalSeconds = 0.5;
 constexpr int64_t CooldownSeconds = 60;
 /// Metres that a player may stray from where the session began.
@@ -118,7 +120,8 @@ bool SkillTraining::TryStart(TrainingKind kind)
 {
     const Course* course = CourseOf(kind);
     if (!course || !IsServer() || Session() != TrainingKind::None || !CanPractice() ||
-        Skills().*course->availableAt > Clock::UnixSeconds() || !AtPlaceFor(kind) || !Grounded())
+        Skills().*course->availableAt > Clock::Utc() + ClockSlack || !AtPlaceFor(kind) ||
+        !Grounded())
         return false;
     if (kind != TrainingKind::Practice && KremlinPeaceZone::Contains(Position(), 0))
         return false;
