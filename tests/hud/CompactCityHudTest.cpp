@@ -17,6 +17,7 @@
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "game/session/progression/StarterJourney.h"
 #include "game/world/WorldArtDirection.h"
 #include "hud/HudPanel.h"
 #include "hud/devtools/DevelopmentDiagnostics.h"
@@ -361,6 +362,56 @@ TEST_F(CompactCityHudTest, AButtonIsDimWhileItsPressWouldBeLost)
     Own<NetworkHealth>().SetOnServer(0);
     Step(2);
     EXPECT_FALSE(Captioned("Войти в заведение").interactable);
+}
+
+TEST_F(CompactCityHudTest, TheServerTakesASecondPressAsSoonAsItsButtonIsBright)
+{
+    Leave();
+    backend.intercept = [](const StandInBackend::Request& request) {
+        WorkBoard board = BusyBoard();
+        board.active = {};
+        return request.path.starts_with("/internal/work/")
+                   ? std::optional(StandInBackend::Reply{200, RecordJson::ToJson(board)})
+                   : std::nullopt;
+    };
+    backend.character.profile = {.name = "Алсу", .endurance = 3, .strength = 3};
+    backend.character.balance = StarterJourney::CarPrice;
+    backend.character.enduranceXp = 225;
+    backend.character.living.jobs = StarterJourney::RequiredJobs;
+    backend.character.business = {.owned = 1, .cargo = BusinessEconomy::Pack, .till = 6'000};
+    Host();
+    hud = Own<CompactCityHud>();
+    Place(NetworkBusiness::Shop);
+    const NetworkBusiness& business = Own<NetworkBusiness>();
+    const NetworkProgression& progression = Own<NetworkProgression>();
+    Await([&] { return business.WorkReady(); });
+
+    const struct {
+        void (CompactCityHud::*open)();
+        const char* first;
+        const char* second;
+        std::function<bool()> taken;
+    } cases[] = {
+        {&CompactCityHud::OpenFirstSteps, "Купить · 1 500 ₽", "Выдать машину",
+         [&] { return progression.GarageNotice().starts_with("Подойдите"); }},
+        {&CompactCityHud::OpenDevelopment, "PersonalReward0", "PersonalReward1",
+         [&] { return progression.PersonalClaims() == 0b11; }},
+        {&CompactCityHud::OpenBusiness, "Разгрузить партию", "Забрать выручку",
+         [&] { return business.State().till == 0; }},
+        {&CompactCityHud::OpenWork, "Обновить", "Получить выплаты",
+         [&] { return business.WorkBusy(); }},
+    };
+    for (const auto& [open, first, second, taken] : cases) {
+        hud->Close();
+        (*hud.*open)();
+        Step();
+        Tap(first);
+        const auto button = hud->Object().FindDescendant(second)->Get<UiButton>();
+        EXPECT_FALSE(button->interactable) << second;
+        Await([&] { return button->interactable; });
+        Tap(second);
+        EXPECT_TRUE(RunUntil(taken, 0.2)) << second;
+    }
 }
 
 TEST_F(CompactCityHudTest, NoButtonOfTheStreetViewLiesUnderAnother)

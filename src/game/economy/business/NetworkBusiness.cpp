@@ -20,7 +20,6 @@
 namespace Zolvan {
 namespace {
 
-constexpr double RequestSeconds = 0.6;
 constexpr double SettlementSeconds = 1;
 constexpr float CounterReach = 3.2f;
 
@@ -67,13 +66,15 @@ bool NetworkBusiness::AtWarehouse() const
 
 void NetworkBusiness::Request(BusinessAction action)
 {
-    if (IsOwner())
-        ActionRpc(action);
+    if (!IsOwner())
+        return;
+    ActionRpc(action);
+    requests.Sent();
 }
 
 void NetworkBusiness::HandleAction(BusinessAction action)
 {
-    if (action > BusinessAction::Upgrade || !requests.TryStart(RequestSeconds))
+    if (action > BusinessAction::Upgrade || !requests.TryTake())
         return;
     const bool atPlace = action == BusinessAction::Supply ? AtWarehouse() : AtShop();
     if (WorkBusy() || !Available() || !atPlace) {
@@ -166,8 +167,10 @@ float NetworkBusiness::WorkDistance() const
 void NetworkBusiness::RequestWork(const std::string& action, const std::string& id, int job,
                                   int64_t amount)
 {
-    if (IsOwner())
-        WorkRpc(action, id, job, amount);
+    if (!IsOwner())
+        return;
+    WorkRpc(action, id, job, amount);
+    workRequests.Sent();
 }
 
 void NetworkBusiness::HandleWork(const std::string& action, const std::string& id, int32_t job,

@@ -70,8 +70,10 @@ bool NetworkCityLiving::Near(Vec3 point) const
 
 void NetworkCityLiving::Request(LivingAction action, int goal)
 {
-    if (IsOwner())
-        ActionRpc(action, goal);
+    if (!IsOwner())
+        return;
+    ActionRpc(action, goal);
+    requests.Sent();
 }
 
 void NetworkCityLiving::CompletedJob()
@@ -86,7 +88,7 @@ void NetworkCityLiving::CompletedJob()
 void NetworkCityLiving::HandleAction(LivingAction action, int32_t goal)
 {
     using enum Engagement;
-    if (action > LivingAction::CancelZoo || !requests.TryStart(RequestSeconds))
+    if (action > LivingAction::CancelZoo || !requests.TryTake())
         return;
 
     const int64_t balance = Require<NetworkWallet>().BalanceKopeks();

@@ -351,8 +351,10 @@ std::string_view NetworkProgression::GarageNotice() const
 
 void NetworkProgression::RequestGarage(int action)
 {
-    if (IsOwner())
-        garage->GarageRpc(action);
+    if (!IsOwner())
+        return;
+    garage->GarageRpc(action);
+    garage->requests.Sent();
 }
 
 bool NetworkProgression::TryGarageOnServer(int action)
@@ -382,8 +384,10 @@ bool NetworkProgression::PersonalReady(int id) const
 
 void NetworkProgression::RequestPersonalReward(int id)
 {
-    if (IsOwner())
-        path->PersonalRewardRpc(id);
+    if (!IsOwner())
+        return;
+    path->PersonalRewardRpc(id);
+    path->requests.Sent();
 }
 
 bool NetworkProgression::TryPersonalRewardOnServer(int id)

@@ -61,7 +61,8 @@ void BusinessPanel::Refresh()
 {
     const BusinessLedger& ledger = business->State();
     const bool owned = ledger.owned > 0;
-    const bool atShop = business->AtShop();
+    const bool ready = business->requests.Ready();
+    const bool atShop = ready && business->AtShop();
     const bool batchFits =
         ledger.stock + BusinessEconomy::Pack <= BusinessEconomy::StockCapacity(ledger.owned);
 
@@ -69,8 +70,8 @@ void BusinessPanel::Refresh()
     buy->SetCaption((confirmingFounding ? "Подтвердить · " : "Основать · ") + Price);
     buy->interactable = !owned && atShop;
     supply->SetCaption(ledger.building > 0 ? "Забрать стройматериалы" : SupplyCaption);
-    supply->interactable =
-        owned && ledger.cargo == 0 && business->AtWarehouse() && (ledger.building > 0 || batchFits);
+    supply->interactable = ready && owned && ledger.cargo == 0 && business->AtWarehouse() &&
+                           (ledger.building > 0 || batchFits);
     deliver->interactable = owned && ledger.cargo > 0 && atShop;
     collect->interactable = owned && ledger.till > 0 && atShop;
     upgrade->SetCaption(UpgradeCaption());
