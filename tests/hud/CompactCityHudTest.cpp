@@ -8,6 +8,7 @@
 #include "game/conflict/justice/CivicLocations.h"
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/business/NetworkBusiness.h"
+#include "game/economy/events/CityEventCalendar.h"
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/economy/living/NetworkCityLiving.h"
@@ -31,6 +32,7 @@
 #include "hud/views/InventoryView.h"
 #include "support/Obstacles.h"
 #include "support/game/GameTest.h"
+#include "support/game/TestChunks.h"
 
 namespace Zolvan {
 namespace {
@@ -411,6 +413,35 @@ TEST_F(CompactCityHudTest, TheServerTakesASecondPressAsSoonAsItsButtonIsBright)
         Await([&] { return button->interactable; });
         Tap(second);
         EXPECT_TRUE(RunUntil(taken, 0.2)) << second;
+    }
+}
+
+TEST_F(CompactCityHudTest, WhatTheServerSaysIsSeenDuringAJobOrAnEventAndAlsoTheSecondTime)
+{
+    StreamTheRoom(*player);
+    hud->Close();
+    Await([&] { return Own<NetworkBusiness>().ContractActive(); });
+    const auto tells = [&](const std::string& text) {
+        Own<NetworkCityRole>().Tell(text);
+        return RunUntil(
+            [&] {
+                return std::ranges::any_of(hud->Object().GetAllInChildren<UiText>(),
+                                           [&](const auto& shown) { return shown->text == text; });
+            },
+            1);
+    };
+    EXPECT_TRUE(tells("Во время заказа"));
+    NetworkProgression& progression = Own<NetworkProgression>();
+    ASSERT_TRUE(progression.TryStartEventOnServer(CityEventCalendar::Quiz));
+    Await([&] { return hud->EventCompassVisible(); });
+    EXPECT_TRUE(tells("Во время события"));
+
+    progression.RequestCancelEvent();
+    for (const char* time : {"first", "second"}) {
+        RunFor(15);
+        ASSERT_FALSE(hud->EventCompassVisible());
+        ASSERT_FALSE(progression.TryStartEventOnServer(CityEventCalendar::Race));
+        EXPECT_TRUE(RunUntil([&] { return hud->EventCompassVisible(); }, 1)) << time;
     }
 }
 

@@ -44,18 +44,21 @@ TaskLines::TaskLines(CompactCityHud& hud)
 
 void TaskLines::Update(bool free)
 {
-    SetActive(task, free && !hud.TaskLineReplaced());
+    if (nextRefresh.TryStart(RefreshSeconds)) {
+        const auto own = Own<NetworkCityRole>();
+        showsNotice = own && own->HasRecentNotice();
+        task->text = HudText::Shortened(TaskLine(), LongestTask);
+        role->text = RoleLine();
+    }
+    SetActive(task, free && (showsNotice || !hud.TaskLineReplaced()));
     SetActive(role, free);
-    if (!nextRefresh.TryStart(RefreshSeconds))
-        return;
-    task->text = HudText::Shortened(TaskLine(), LongestTask);
-    role->text = RoleLine();
 }
 
 std::string TaskLines::TaskLine() const
 {
-    for (const auto source : {&TaskLines::EventLine, &TaskLines::JobLine,
-                              &TaskLines::RoleActionLine, &TaskLines::TrackedLine})
+    // What lasts for seconds goes before what lasts for minutes.
+    for (const auto source : {&TaskLines::RoleActionLine, &TaskLines::EventLine,
+                              &TaskLines::JobLine, &TaskLines::TrackedLine})
         if (std::string line = (this->*source)(); !line.empty())
             return line;
     return "Задания рядом · откройте журнал";
