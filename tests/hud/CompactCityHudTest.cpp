@@ -422,19 +422,21 @@ TEST_F(CompactCityHudTest, WhatTheServerSaysIsSeenDuringAJobOrAnEventAndAlsoTheS
     hud->Close();
     Await([&] { return Own<NetworkBusiness>().ContractActive(); });
     const auto tells = [&](const std::string& text) {
+        const auto shows = [&](const Ref<UiText>& shown) {
+            return shown->text == text && shown->PreferredHeight() <= shown->Frame().Extent().y;
+        };
         Own<NetworkCityRole>().Tell(text);
         return RunUntil(
-            [&] {
-                return std::ranges::any_of(hud->Object().GetAllInChildren<UiText>(),
-                                           [&](const auto& shown) { return shown->text == text; });
-            },
+            [&] { return std::ranges::any_of(hud->Object().GetAllInChildren<UiText>(), shows); },
             1);
     };
     EXPECT_TRUE(tells("Во время заказа"));
     NetworkProgression& progression = Own<NetworkProgression>();
     ASSERT_TRUE(progression.TryStartEventOnServer(CityEventCalendar::Quiz));
     Await([&] { return hud->EventCompassVisible(); });
-    EXPECT_TRUE(tells("Во время события"));
+    EXPECT_TRUE(
+        tells("Наряд недоступен. Вступите в армию на Северной базе, завершите другие задания "
+              "и подойдите к нужной точке."));
 
     progression.RequestCancelEvent();
     for (const char* time : {"first", "second"}) {

@@ -47,7 +47,7 @@ void TaskLines::Update(bool free)
     if (nextRefresh.TryStart(RefreshSeconds)) {
         const auto own = Own<NetworkCityRole>();
         showsNotice = own && own->HasRecentNotice();
-        task->text = HudText::Shortened(TaskLine(), LongestTask);
+        task->text = TaskLine();
         role->text = RoleLine();
     }
     SetActive(task, free && (showsNotice || !hud.TaskLineReplaced()));
@@ -56,11 +56,12 @@ void TaskLines::Update(bool free)
 
 std::string TaskLines::TaskLine() const
 {
-    // What lasts for seconds goes before what lasts for minutes.
-    for (const auto source : {&TaskLines::RoleActionLine, &TaskLines::EventLine,
-                              &TaskLines::JobLine, &TaskLines::TrackedLine})
-        if (std::string line = (this->*source)(); !line.empty())
-            return line;
+    // What lasts for seconds goes before what lasts for minutes, and its end may hold the reason.
+    if (std::string line = RoleActionLine(); !line.empty())
+        return line;
+    for (const auto source : {&TaskLines::EventLine, &TaskLines::JobLine, &TaskLines::TrackedLine})
+        if (const std::string line = (this->*source)(); !line.empty())
+            return HudText::Shortened(line, LongestTask);
     return "Задания рядом · откройте журнал";
 }
 
