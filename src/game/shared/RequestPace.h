@@ -10,8 +10,12 @@ class RequestPace {
 public:
     explicit RequestPace(double seconds) : seconds(seconds) {}
 
-    /// On the owner's side.
-    void Sent() { sent.Start(seconds + JitterSeconds); }
+    /// On the owner's side, as is `Ready`: makes a `ServerCall`.
+    void Send(const auto& call, const auto&... arguments)
+    {
+        call(arguments...);
+        sent.Start(seconds + JitterSeconds);
+    }
     bool Ready() const { return sent.Ready(); }
 
     /// On the server: false for a request to drop.

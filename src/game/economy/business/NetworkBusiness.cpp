@@ -66,10 +66,8 @@ bool NetworkBusiness::AtWarehouse() const
 
 void NetworkBusiness::Request(BusinessAction action)
 {
-    if (!IsOwner())
-        return;
-    ActionRpc(action);
-    requests.Sent();
+    if (IsOwner())
+        requests.Send(ActionRpc, action);
 }
 
 void NetworkBusiness::HandleAction(BusinessAction action)
@@ -167,10 +165,8 @@ float NetworkBusiness::WorkDistance() const
 void NetworkBusiness::RequestWork(const std::string& action, const std::string& id, int job,
                                   int64_t amount)
 {
-    if (!IsOwner())
-        return;
-    WorkRpc(action, id, job, amount);
-    workRequests.Sent();
+    if (IsOwner())
+        workRequests.Send(WorkRpc, action, id, job, amount);
 }
 
 void NetworkBusiness::HandleWork(const std::string& action, const std::string& id, int32_t job,

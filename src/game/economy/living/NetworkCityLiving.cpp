@@ -70,10 +70,8 @@ bool NetworkCityLiving::Near(Vec3 point) const
 
 void NetworkCityLiving::Request(LivingAction action, int goal)
 {
-    if (!IsOwner())
-        return;
-    ActionRpc(action, goal);
-    requests.Sent();
+    if (IsOwner())
+        requests.Send(ActionRpc, action, goal);
 }
 
 void NetworkCityLiving::CompletedJob()

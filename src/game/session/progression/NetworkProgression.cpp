@@ -351,10 +351,8 @@ std::string_view NetworkProgression::GarageNotice() const
 
 void NetworkProgression::RequestGarage(int action)
 {
-    if (!IsOwner())
-        return;
-    garage->GarageRpc(action);
-    garage->requests.Sent();
+    if (IsOwner())
+        garage->requests.Send(garage->GarageRpc, action);
 }
 
 bool NetworkProgression::TryGarageOnServer(int action)
@@ -384,10 +382,8 @@ bool NetworkProgression::PersonalReady(int id) const
 
 void NetworkProgression::RequestPersonalReward(int id)
 {
-    if (!IsOwner())
-        return;
-    path->PersonalRewardRpc(id);
-    path->requests.Sent();
+    if (IsOwner())
+        path->requests.Send(path->PersonalRewardRpc, id);
 }
 
 bool NetworkProgression::TryPersonalRewardOnServer(int id)

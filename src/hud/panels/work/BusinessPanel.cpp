@@ -61,8 +61,7 @@ void BusinessPanel::Refresh()
 {
     const BusinessLedger& ledger = business->State();
     const bool owned = ledger.owned > 0;
-    const bool ready = business->requests.Ready();
-    const bool atShop = ready && business->AtShop();
+    const bool atShop = business->AtShop();
     const bool batchFits =
         ledger.stock + BusinessEconomy::Pack <= BusinessEconomy::StockCapacity(ledger.owned);
 
@@ -70,13 +69,15 @@ void BusinessPanel::Refresh()
     buy->SetCaption((confirmingFounding ? "Подтвердить · " : "Основать · ") + Price);
     buy->interactable = !owned && atShop;
     supply->SetCaption(ledger.building > 0 ? "Забрать стройматериалы" : SupplyCaption);
-    supply->interactable = ready && owned && ledger.cargo == 0 && business->AtWarehouse() &&
-                           (ledger.building > 0 || batchFits);
+    supply->interactable =
+        owned && ledger.cargo == 0 && business->AtWarehouse() && (ledger.building > 0 || batchFits);
     deliver->interactable = owned && ledger.cargo > 0 && atShop;
     collect->interactable = owned && ledger.till > 0 && atShop;
     upgrade->SetCaption(UpgradeCaption());
     upgrade->interactable = owned && ledger.owned < BusinessEconomy::TopLevel &&
                             ledger.building == 0 && ledger.cargo == 0 && atShop;
+    for (const auto& button : {buy, supply, deliver, collect, upgrade})
+        button->interactable &= business->requests.Ready();
 }
 
 std::string BusinessPanel::StateText() const
