@@ -8,6 +8,7 @@
 #include "game/conflict/justice/CivicLocations.h"
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/business/NetworkBusiness.h"
+#include "game/economy/events/CityEventCalendar.h"
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/economy/living/NetworkCityLiving.h"
@@ -17,6 +18,7 @@
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "game/session/progression/StarterJourney.h"
 #include "game/world/WorldArtDirection.h"
 #include "hud/HudPanel.h"
 #include "hud/devtools/DevelopmentDiagnostics.h"
@@ -30,6 +32,7 @@
 #include "hud/views/InventoryView.h"
 #include "support/Obstacles.h"
 #include "support/game/GameTest.h"
+#include "support/game/TestChunks.h"
 
 namespace Zolvan {
 namespace {
@@ -361,6 +364,87 @@ TEST_F(CompactCityHudTest, AButtonIsDimWhileItsPressWouldBeLost)
     Own<NetworkHealth>().SetOnServer(0);
     Step(2);
     EXPECT_FALSE(Captioned("Войти в заведение").interactable);
+}
+
+TEST_F(CompactCityHudTest, TheServerTakesASecondPressAsSoonAsItsButtonIsBright)
+{
+    Leave();
+    backend.intercept = [](const StandInBackend::Request& request) {
+        WorkBoard board = BusyBoard();
+        board.active = {};
+        return request.path.starts_with("/internal/work/")
+                   ? std::optional(StandInBackend::Reply{200, RecordJson::ToJson(board)})
+                   : std::nullopt;
+    };
+    backend.character.profile = {.name = "Алсу", .endurance = 3, .strength = 3};
+    backend.character.balance = StarterJourney::CarPrice;
+    backend.character.enduranceXp = 225;
+    backend.character.living.jobs = StarterJourney::RequiredJobs;
+    backend.character.business = {.owned = 1, .cargo = BusinessEconomy::Pack, .till = 6'000};
+    Host();
+    hud = Own<CompactCityHud>();
+    Place(NetworkBusiness::Shop);
+    const NetworkBusiness& business = Own<NetworkBusiness>();
+    const NetworkProgression& progression = Own<NetworkProgression>();
+    Await([&] { return business.WorkReady(); });
+
+    const struct {
+        void (CompactCityHud::*open)();
+        const char* first;
+        const char* second;
+        std::function<bool()> taken;
+    } cases[] = {
+        {&CompactCityHud::OpenFirstSteps, "Купить · 1 500 ₽", "Выдать машину",
+         [&] { return progression.GarageNotice().starts_with("Подойдите"); }},
+        {&CompactCityHud::OpenDevelopment, "PersonalReward0", "PersonalReward1",
+         [&] { return progression.PersonalClaims() == 0b11; }},
+        {&CompactCityHud::OpenBusiness, "Разгрузить партию", "Забрать выручку",
+         [&] { return business.State().till == 0; }},
+        {&CompactCityHud::OpenWork, "Обновить", "Получить выплаты",
+         [&] { return business.WorkBusy(); }},
+    };
+    for (const auto& [open, first, second, taken] : cases) {
+        hud->Close();
+        (*hud.*open)();
+        Step();
+        Tap(first);
+        const auto button = hud->Object().FindDescendant(second)->Get<UiButton>();
+        EXPECT_FALSE(button->interactable) << second;
+        Await([&] { return button->interactable; });
+        Tap(second);
+        EXPECT_TRUE(RunUntil(taken, 0.2)) << second;
+    }
+}
+
+TEST_F(CompactCityHudTest, WhatTheServerSaysIsSeenDuringAJobOrAnEventAndAlsoTheSecondTime)
+{
+    StreamTheRoom(*player);
+    hud->Close();
+    Await([&] { return Own<NetworkBusiness>().ContractActive(); });
+    const auto tells = [&](const std::string& text) {
+        const auto shows = [&](const Ref<UiText>& shown) {
+            return shown->text == text && shown->PreferredHeight() <= shown->Frame().Extent().y;
+        };
+        Own<NetworkCityRole>().Tell(text);
+        return RunUntil(
+            [&] { return std::ranges::any_of(hud->Object().GetAllInChildren<UiText>(), shows); },
+            1);
+    };
+    EXPECT_TRUE(tells("Во время заказа"));
+    NetworkProgression& progression = Own<NetworkProgression>();
+    ASSERT_TRUE(progression.TryStartEventOnServer(CityEventCalendar::Quiz));
+    Await([&] { return hud->EventCompassVisible(); });
+    EXPECT_TRUE(
+        tells("Наряд недоступен. Вступите в армию на Северной базе, завершите другие задания "
+              "и подойдите к нужной точке."));
+
+    progression.RequestCancelEvent();
+    for (const char* time : {"first", "second"}) {
+        RunFor(15);
+        ASSERT_FALSE(hud->EventCompassVisible());
+        ASSERT_FALSE(progression.TryStartEventOnServer(CityEventCalendar::Race));
+        EXPECT_TRUE(RunUntil([&] { return hud->EventCompassVisible(); }, 1)) << time;
+    }
 }
 
 TEST_F(CompactCityHudTest, NoButtonOfTheStreetViewLiesUnderAnother)

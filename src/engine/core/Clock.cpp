@@ -88,6 +88,8 @@ float PhysicsFraction()
 
 void UseManualTime(double utcNow)
 {
+    if (!state.manual)
+        state.game = 0;
     state.manualReal = state.unscaled = std::ceil(Real());
     state.manualUtc = utcNow;
     state.physics = state.game;

@@ -35,7 +35,8 @@ void SetScale(float scale);
 /// How far game time is past the last physics step, in 0..1 of a step.
 float PhysicsFraction();
 
-/// From here on real time and UTC move only by `Advance`. For unit tests and offline rendering.
+/// From here on real time and UTC move only by `Advance`, and game time starts at 0. For unit tests
+/// and offline rendering.
 void UseManualTime(double utcNow);
 void UseSystemTime();
 bool IsManual();

@@ -1,6 +1,7 @@
 #include "engine/ui/UiEventRouter.h"
 
 #include "engine/input/Input.h"
+#include "engine/os/Window.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiInputField.h"
 
@@ -9,7 +10,17 @@
 namespace Zolvan {
 namespace {
 
-constexpr float DragThresholdPixels = 10;
+/// How far the mouse moves before it drags, in pixels, and a finger, which rolls as it taps, in
+/// shares of the screen's shorter side.
+constexpr float MouseDragPixels = 10;
+constexpr float FingerDragShare = 0.02f;
+
+float DragThreshold(int pointerId)
+{
+    const Vec2 screen = Window::Size();
+    return pointerId <= PointerEvent::MouseId ? MouseDragPixels
+                                              : FingerDragShare * std::min(screen.x, screen.y);
+}
 
 template <class Handler>
 Handler* AsRunning(Component* component)
@@ -141,7 +152,7 @@ void UiEventRouter::Move(Contact& contact, Vec2 position)
     if (!contact.dragging) {
         const auto handler = contact.dragged->Get<IDragHandler>();
         if (!handler || (handler->UsesDragThreshold() &&
-                         Distance(position, contact.start) < DragThresholdPixels))
+                         Distance(position, contact.start) < DragThreshold(contact.last.pointerId)))
             return;
         contact.dragging = true;
         Send(contact.dragged, &IDragHandler::OnBeginDrag, contact.last);

@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "game/economy/events/CityEventCalendar.h"
 #include "game/session/player/NetworkPlayer.h"
+#include "game/session/progression/CityEventEntrant.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "hud/cards/ContractDirectionGraphic.h"
 #include "hud/panels/city/CityEventPresentation.h"
@@ -34,7 +35,7 @@ EventCompass::EventCompass(CompactCityHud& hud)
 
 void EventCompass::Reset()
 {
-    previousNotice.reset();
+    previousRefusals.reset();
     resultDue.reset();
     resultLife = 0;
     nextRefresh.Reset();
@@ -44,22 +45,22 @@ void EventCompass::Reset()
 void EventCompass::DetectResult()
 {
     const bool running = progression->EventRun().kind != 0;
-    const std::string_view notice = progression->EventNotice();
-    const bool ended = previousNotice && wasRunning && !running;
-    const bool news = previousNotice && *previousNotice != notice;
+    const int refusals = progression->Require<CityEventEntrant>().Refusals();
+    const bool ended = previousRefusals && wasRunning && !running;
+    const bool refused = previousRefusals && *previousRefusals != refusals;
 
     if (running) {
         resultDue.reset();
         resultLife = 0;
-    } else if (ended || (news && !resultDue)) {
+    } else if (ended || (refused && !resultDue)) {
         resultDue = Clock::Unscaled() + ResultDelaySeconds;
     } else if (resultDue && Clock::Unscaled() >= *resultDue) {
         resultDue.reset();
-        result = notice;
+        result = progression->EventNotice();
         resultLife = ResultSeconds;
     }
     wasRunning = running;
-    previousNotice = notice;
+    previousRefusals = refusals;
 }
 
 void EventCompass::Update(bool free)

@@ -24,8 +24,8 @@ private:
     Ref<UiImage> progress;
     Ref<UiButton> dismiss;
 
-    /// Empty until the first frame in the world, so that an old notice is not taken for news.
-    std::optional<std::string> previousNotice;
+    /// Empty until the first frame in the world, so that an old refusal is not taken for news.
+    std::optional<int> previousRefusals;
     bool wasRunning = false;
     std::optional<double> resultDue;
     std::string result;

@@ -44,20 +44,24 @@ TaskLines::TaskLines(CompactCityHud& hud)
 
 void TaskLines::Update(bool free)
 {
-    SetActive(task, free && !hud.TaskLineReplaced());
+    if (nextRefresh.TryStart(RefreshSeconds)) {
+        const auto own = Own<NetworkCityRole>();
+        showsNotice = own && own->HasRecentNotice();
+        task->text = TaskLine();
+        role->text = RoleLine();
+    }
+    SetActive(task, free && (showsNotice || !hud.TaskLineReplaced()));
     SetActive(role, free);
-    if (!nextRefresh.TryStart(RefreshSeconds))
-        return;
-    task->text = HudText::Shortened(TaskLine(), LongestTask);
-    role->text = RoleLine();
 }
 
 std::string TaskLines::TaskLine() const
 {
-    for (const auto source : {&TaskLines::EventLine, &TaskLines::JobLine,
-                              &TaskLines::RoleActionLine, &TaskLines::TrackedLine})
-        if (std::string line = (this->*source)(); !line.empty())
-            return line;
+    // What lasts for seconds goes before what lasts for minutes, and its end may hold the reason.
+    if (std::string line = RoleActionLine(); !line.empty())
+        return line;
+    for (const auto source : {&TaskLines::EventLine, &TaskLines::JobLine, &TaskLines::TrackedLine})
+        if (const std::string line = (this->*source)(); !line.empty())
+            return HudText::Shortened(line, LongestTask);
     return "Задания рядом · откройте журнал";
 }
 

@@ -27,6 +27,7 @@ private:
     Ref<UiText> task;
     Ref<UiText> role;
     Cooldown nextRefresh;
+    bool showsNotice = false;
 };
 
 } // namespace Zolvan

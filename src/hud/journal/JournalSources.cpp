@@ -143,7 +143,9 @@ const char* IncidentTitle(IncidentKind kind)
 std::string IncidentStatus(const CityIncident& incident, const NetworkCityRole& role)
 {
     if (!incident.Available())
-        return fmt::format("Недоступно ещё {} с", incident.CooldownSeconds());
+        return incident.CooldownSeconds() > 0
+                   ? fmt::format("Недоступно ещё {} с", incident.CooldownSeconds())
+                   : "Недоступно";
     if (incident.Worker() == role.NetObject())
         return fmt::format("Выполняется • {}%", role.Progress());
     if (incident.Worker())

@@ -8,6 +8,7 @@
 #include "engine/ui/UiText.h"
 #include "game/characters/input/DesktopInput.h"
 #include "game/conflict/incidents/CityIncident.h"
+#include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/work/WorkRoutes.h"
 #include "game/session/player/NetworkPlayer.h"
@@ -236,8 +237,9 @@ void QuestJournal::ShowEntries()
 
     const Entry& entry = entries[SelectedIndex()];
     const Ref<CityIncident> incident = entry.target ? entry.target->Get<CityIncident>() : nullptr;
-    detail->text = fmt::format("{}\n\n{}\n\n{}\n\nВыберите роль в меню «Службы и роли» • J.",
-                               entry.title, entry.status, entry.description);
+    detail->text = fmt::format("{}\n\n{}\n\n{}", entry.title, entry.status, entry.description);
+    if (incident && incident->RequiredRole() != player->Require<NetworkCityRole>().Role())
+        detail->text += "\n\nВыберите роль в меню «Службы и роли» • J.";
     detail->style.fontSize =
         incident && incident->kind == IncidentKind::Bank ? BankDetailSize : DetailSize;
     trackButton->interactable = static_cast<bool>(entry.target);

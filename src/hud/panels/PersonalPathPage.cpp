@@ -1,6 +1,7 @@
 #include "hud/panels/PersonalPathPage.h"
 
 #include "game/session/progression/NetworkProgression.h"
+#include "game/session/progression/PersonalPath.h"
 #include "hud/cards/PersonalJourney.h"
 
 #include <fmt/format.h>
@@ -78,7 +79,10 @@ void PersonalPathPage::BuildMilestone(int row)
                        Bar(plate, "MilestoneProgress", {-128, -38}, {610, 7}),
                        Button(
                            plate, fmt::format("PersonalReward{}", row), {326, 25}, {225, 44},
-                           [this, row] { progression->RequestPersonalReward(GoalAt(row)); },
+                           [this, row] {
+                               progression->RequestPersonalReward(GoalAt(row));
+                               Refresh();
+                           },
                            Anchor::Center, 19),
                        Button(
                            plate, fmt::format("PersonalPin{}", row), {326, -26}, {225, 44},
@@ -160,7 +164,7 @@ void PersonalPathPage::RefreshMilestone(int row)
                     PersonalJourney::GoalCount(goal, facts), PersonalProgress::RewardRubles(goal));
     bar->fillAmount = PersonalJourney::GoalShare(goal, facts);
     bar->color = ready ? UiTheme::Gold : UiTheme::Accent;
-    reward->interactable = ready;
+    reward->interactable = ready && progression->Require<PersonalPath>().requests.Ready();
     reward->SetCaption(claimed ? "Получено" : ready ? "Забрать награду" : "В процессе");
     Select(*reward, ready);
     pin->interactable = journey->Ready() && (!claimed || pinned);

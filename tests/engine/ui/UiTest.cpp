@@ -179,6 +179,21 @@ TEST_F(UiTest, PointersAreFollowedApartAndBubbleToTheirHandler)
     EXPECT_EQ(right.log, "down2 up2 ");
 }
 
+TEST_F(UiTest, AFingerMayRollFurtherOnAFinerScreenWithoutDragging)
+{
+    Recorder& plate = Plate(root, "plate", {100, 100}).Add<Recorder>();
+    for (const int fineness : {1, 2}) {
+        Window::Resize(1000 * fineness, 500 * fineness);
+        for (const float roll : {9, 11}) {
+            Finger(0, TouchPhase::Began, {100, 100});
+            Finger(0, TouchPhase::Moved, {100 + roll * float(fineness), 100});
+            Finger(0, TouchPhase::Ended, {100, 100});
+        }
+    }
+    EXPECT_EQ(plate.log, "down0 up0 click0 down0 drag0 up0 click0 "
+                         "down0 up0 click0 down0 drag0 up0 click0 ");
+}
+
 TEST_F(UiTest, AButtonIsClickedOnlyWhileInUseButCanAlwaysBeInvoked)
 {
     int clicks = 0;

@@ -1,6 +1,7 @@
 #include "engine/net/NetworkManager.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/UiText.h"
 #include "game/characters/appearance/NetworkWardrobe.h"
 #include "game/characters/motor/PlayerMotor.h"
 #include "game/conflict/combat/NetworkCombat.h"
@@ -12,10 +13,16 @@
 #include "game/session/persistence/CharacterSnapshot.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/NetworkWallet.h"
+#include "hud/journal/QuestJournal.h"
 #include "support/game/GameTest.h"
+
+#include <gmock/gmock.h>
 
 namespace Zolvan {
 namespace {
+
+using testing::HasSubstr;
+using testing::Not;
 
 class CityRoleTest : public GameTest {
 protected:
@@ -339,6 +346,12 @@ TEST_F(CityRoleTest, ACrewDrivesOutWaitsAndReturnsWhileTheBankIsClosed)
 
     ASSERT_TRUE(call->StartOnServer());
     EXPECT_TRUE(!bank.Available() && bank.AlarmActive());
+    QuestJournal& journal = Own<QuestJournal>();
+    journal.Toggle();
+    EXPECT_THAT(journal.Listing(), HasSubstr("Недоступно\n"));
+    EXPECT_THAT(journal.detail->text, Not(HasSubstr("Выберите роль")));
+    journal.Select(1);
+    EXPECT_THAT(journal.detail->text, HasSubstr("Выберите роль"));
     RunFor(46);
     EXPECT_EQ(call->Phase(), DispatchPhase::Assisting);
     RunFor(2);

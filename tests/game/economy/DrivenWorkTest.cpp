@@ -127,7 +127,9 @@ TEST_F(DrivenWorkTest, ATaxiOrdersStopIsMarkedWhileItRuns)
     EXPECT_EQ(caption, "") << "the car is at the stop";
 
     Await([&] { return taxi.Phase() == TaxiPhase::Driving; });
-    Step();
+    taxi.RequestOrder();
+    RunFor(0.5);
+    EXPECT_EQ(taxi.Phase(), TaxiPhase::Driving) << "a second order took the place of the first";
     EXPECT_TRUE(marker.Visible());
     EXPECT_EQ(marker.Position(), taxi.Destination());
     EXPECT_TRUE(caption.starts_with(taxi.DestinationName())) << caption;

@@ -271,8 +271,8 @@ void CityIncident::RefreshLabel()
     std::string& text = label->text;
     if (kind == IncidentKind::Fire) {
         text = Available() ? "ПОЖАР • МЧС" : "ПОТУШЕНО";
-    } else if (Available()) {
-        text = Worker() ? "БАНК • ТРЕВОГА" : "БАНК • КАССА";
+    } else if (available.Value()) {
+        text = AlarmActive() ? "БАНК • ТРЕВОГА" : "БАНК • КАССА";
     } else {
         text.clear();
         fmt::format_to(std::back_inserter(text), "БАНК ЗАКРЫТ • {} с", CooldownSeconds());

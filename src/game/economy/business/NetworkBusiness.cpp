@@ -20,7 +20,6 @@
 namespace Zolvan {
 namespace {
 
-constexpr double RequestSeconds = 0.6;
 constexpr double SettlementSeconds = 1;
 constexpr float CounterReach = 3.2f;
 
@@ -68,12 +67,12 @@ bool NetworkBusiness::AtWarehouse() const
 void NetworkBusiness::Request(BusinessAction action)
 {
     if (IsOwner())
-        ActionRpc(action);
+        requests.Send(ActionRpc, action);
 }
 
 void NetworkBusiness::HandleAction(BusinessAction action)
 {
-    if (action > BusinessAction::Upgrade || !requests.TryStart(RequestSeconds))
+    if (action > BusinessAction::Upgrade || !requests.TryTake())
         return;
     const bool atPlace = action == BusinessAction::Supply ? AtWarehouse() : AtShop();
     if (WorkBusy() || !Available() || !atPlace) {
@@ -167,7 +166,7 @@ void NetworkBusiness::RequestWork(const std::string& action, const std::string& 
                                   int64_t amount)
 {
     if (IsOwner())
-        WorkRpc(action, id, job, amount);
+        workRequests.Send(WorkRpc, action, id, job, amount);
 }
 
 void NetworkBusiness::HandleWork(const std::string& action, const std::string& id, int32_t job,

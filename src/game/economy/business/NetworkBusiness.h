@@ -5,7 +5,7 @@
 #include "game/economy/business/BusinessEconomy.h"
 #include "game/economy/work/WorkBoard.h"
 #include "game/economy/work/WorkMutation.h"
-#include "game/shared/Cooldown.h"
+#include "game/shared/RequestPace.h"
 
 #include <memory>
 #include <optional>
@@ -25,6 +25,10 @@ public:
 
     /// On the server, when the ledger or the pending work mutation has changed.
     Event<> Changed;
+
+    /// To the coffee point, and to the work exchange.
+    RequestPace requests{0.6};
+    RequestPace workRequests{0.6};
 
     NetworkBusiness();
     ~NetworkBusiness() override;
@@ -103,7 +107,6 @@ private:
     WorkBoard board;
     std::optional<WorkMutation> pendingWork;
     std::unique_ptr<WorkAgent> agent; ///< On the server, for a character of the account service.
-    Cooldown requests;
     Cooldown settlement;
 };
 

@@ -71,7 +71,7 @@ bool NetworkCityLiving::Near(Vec3 point) const
 void NetworkCityLiving::Request(LivingAction action, int goal)
 {
     if (IsOwner())
-        ActionRpc(action, goal);
+        requests.Send(ActionRpc, action, goal);
 }
 
 void NetworkCityLiving::CompletedJob()
@@ -86,7 +86,7 @@ void NetworkCityLiving::CompletedJob()
 void NetworkCityLiving::HandleAction(LivingAction action, int32_t goal)
 {
     using enum Engagement;
-    if (action > LivingAction::CancelZoo || !requests.TryStart(RequestSeconds))
+    if (action > LivingAction::CancelZoo || !requests.TryTake())
         return;
 
     const int64_t balance = Require<NetworkWallet>().BalanceKopeks();

@@ -3,7 +3,7 @@
 #include "engine/net/NetworkComponent.h"
 #include "game/economy/living/CityLivingCatalog.h"
 #include "game/economy/living/CityLivingRules.h"
-#include "game/shared/Cooldown.h"
+#include "game/shared/RequestPace.h"
 
 #include <memory>
 #include <string>
@@ -13,8 +13,6 @@ namespace Zolvan {
 /// A player's savings, finished jobs, life goals and zoo shift. Only the owner sees them.
 class NetworkCityLiving final : public NetworkComponent {
 public:
-    /// The server drops a request that follows another sooner.
-    static constexpr double RequestSeconds = 0.6;
     static constexpr const auto& GoalNames = CityLivingRules::GoalNames;
     static constexpr const auto& GoalRubles = CityLivingRules::GoalRubles;
 
@@ -22,6 +20,8 @@ public:
 
     /// On the server, after every change of `State`.
     Event<> Changed;
+
+    RequestPace requests{0.6};
 
     static bool Valid(const CityLivingState& state) { return CityLivingRules::Valid(state); }
 
@@ -65,7 +65,6 @@ private:
     ServerCall<LivingAction, int32_t> ActionRpc{*this, &NetworkCityLiving::HandleAction};
 
     CityLivingState initial;
-    Cooldown requests;
     Cooldown nextCare;
     Cooldown nextWaitCheck;
 };

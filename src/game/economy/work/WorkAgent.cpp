@@ -24,7 +24,6 @@
 namespace Zolvan {
 namespace {
 
-constexpr double RequestSeconds = 0.6;
 constexpr double PollSeconds = 4;
 constexpr double HoldSeconds = 3;
 constexpr double RepairSeconds = 8;
@@ -70,7 +69,7 @@ void WorkAgent::Tick()
 
 void WorkAgent::Handle(const std::string& action, const std::string& id, int job, int64_t amount)
 {
-    if (business.WorkBusy() || !requests.TryStart(RequestSeconds))
+    if (business.WorkBusy() || !business.workRequests.TryTake())
         return;
     if (action == "refresh") {
         nextPoll.Reset();

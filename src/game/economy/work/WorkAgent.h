@@ -50,7 +50,6 @@ private:
     NetworkBusiness& business;
     std::string identity;
     Ref<BackendSettings> settings;
-    Cooldown requests;
     Cooldown nextPoll;
     RoutineHandle routinePoll; ///< One that follows no request, and so keeps none out.
 

@@ -177,6 +177,7 @@ void CityEventEntrant::HandleCancel()
 bool CityEventEntrant::Refuse(std::string reason)
 {
     notice.Set(std::move(reason));
+    refusals.Set(Refusals() + 1);
     return false;
 }
 

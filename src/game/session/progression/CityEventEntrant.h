@@ -25,6 +25,8 @@ public:
     const CityEventRewards& Rewards() const { return rewards.Value(); }
     void Restore(const CityEventRewards& stored) { rewards.Set(stored); }
     std::string_view Notice() const;
+    /// How often the server has refused this player: it may say the same words twice.
+    int Refusals() const { return refusals.Value(); }
     bool Free() const;
 
     bool TryStart(int kind);
@@ -62,6 +64,7 @@ private:
     Replicated<CityEventRewards> rewards{*this, Readers::Owner};
     Replicated<CityEventRun> run{*this, Readers::Owner};
     Replicated<std::string> notice{*this, Readers::Owner};
+    Replicated<int> refusals{*this, Readers::Owner};
     Replicated<int64_t> clock{*this, {.readers = Readers::Owner, .interval = 0.5f}};
 
     Sprint sprint;

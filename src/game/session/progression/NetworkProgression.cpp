@@ -352,7 +352,7 @@ std::string_view NetworkProgression::GarageNotice() const
 void NetworkProgression::RequestGarage(int action)
 {
     if (IsOwner())
-        garage->GarageRpc(action);
+        garage->requests.Send(garage->GarageRpc, action);
 }
 
 bool NetworkProgression::TryGarageOnServer(int action)
@@ -383,7 +383,7 @@ bool NetworkProgression::PersonalReady(int id) const
 void NetworkProgression::RequestPersonalReward(int id)
 {
     if (IsOwner())
-        path->PersonalRewardRpc(id);
+        path->requests.Send(path->PersonalRewardRpc, id);
 }
 
 bool NetworkProgression::TryPersonalRewardOnServer(int id)

@@ -5,11 +5,6 @@
 #include "game/session/progression/NetworkProgression.h"
 
 namespace Zolvan {
-namespace {
-
-constexpr double RequestIntervalSeconds = 0.5;
-
-} // namespace
 
 PersonalProgressFacts PersonalPath::Facts() const
 {
@@ -55,7 +50,7 @@ bool PersonalPath::TryClaim(int id)
 
 void PersonalPath::HandleClaim(int id)
 {
-    if (!requests.TryStart(RequestIntervalSeconds))
+    if (!requests.TryTake())
         return;
     TryClaim(id);
     ++decidedClaims;

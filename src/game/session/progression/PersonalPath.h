@@ -2,7 +2,7 @@
 
 #include "engine/net/NetworkComponent.h"
 #include "game/session/progression/PersonalProgress.h"
-#include "game/shared/Cooldown.h"
+#include "game/shared/RequestPace.h"
 
 namespace Zolvan {
 
@@ -10,6 +10,7 @@ namespace Zolvan {
 class PersonalPath final : public NetworkComponent {
 public:
     ServerCall<int> PersonalRewardRpc{*this, &PersonalPath::HandleClaim};
+    RequestPace requests{0.5};
 
     PersonalProgressFacts Facts() const;
     int Claims() const { return claims.Value(); }
@@ -24,7 +25,6 @@ private:
 
     Replicated<int> claims{*this, Readers::Owner};
     Replicated<std::string> notice{*this, Readers::Owner};
-    Cooldown requests;
     int decidedClaims = 0;
 };
 

@@ -21,7 +21,6 @@
 namespace Zolvan {
 namespace {
 
-constexpr double RequestIntervalSeconds = 1;
 constexpr float ParkingReach = 35;
 constexpr float StoreReach = 12;
 constexpr float StoppedKph = 2;
@@ -136,7 +135,7 @@ bool PlayerGarage::Try(int action)
 
 void PlayerGarage::HandleAction(int action)
 {
-    if (requests.TryStart(RequestIntervalSeconds))
+    if (requests.TryTake())
         Try(action);
 }
 

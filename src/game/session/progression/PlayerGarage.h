@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/net/NetworkComponent.h"
-#include "game/shared/Cooldown.h"
+#include "game/shared/RequestPace.h"
 
 namespace Zolvan {
 
@@ -12,6 +12,7 @@ class NetworkVehicle;
 class PlayerGarage final : public NetworkComponent {
 public:
     ServerCall<int> GarageRpc{*this, &PlayerGarage::HandleAction};
+    RequestPace requests{1};
 
     /// Whether cars are handed out at the parking place of that id.
     static bool Serves(std::string_view parkingId);
@@ -37,7 +38,6 @@ private:
     Replicated<int> ownedCar{*this, Readers::Owner};
     Replicated<NetworkRef> personalCar{*this, Readers::Owner};
     Replicated<std::string> notice{*this, Readers::Owner};
-    Cooldown requests;
 };
 
 } // namespace Zolvan

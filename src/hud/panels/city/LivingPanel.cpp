@@ -9,9 +9,6 @@
 namespace Zolvan {
 namespace {
 
-/// Two presses may reach the server a little closer together than they were made.
-constexpr double RequestSeconds = NetworkCityLiving::RequestSeconds + 0.2;
-
 constexpr LivingAction Transfers[] = {LivingAction::Deposit100,   LivingAction::Deposit1000,
                                       LivingAction::Deposit10000, LivingAction::Withdraw100,
                                       LivingAction::Withdraw1000, LivingAction::Withdraw10000};
@@ -109,11 +106,8 @@ std::vector<LivingPanel::Action> LivingPanel::ZooActions()
 LivingPanel::Action LivingPanel::Request(std::string caption, LivingAction action, bool enabled,
                                          int goal)
 {
-    const auto run = [this, action, goal] {
-        living->Request(action, goal);
-        nextRequest.Start(RequestSeconds);
-    };
-    return {std::move(caption), run, enabled && nextRequest.Ready()};
+    return {std::move(caption), [this, action, goal] { living->Request(action, goal); },
+            enabled && living->requests.Ready()};
 }
 
 const LivingPlace* LivingPanel::NextCareStand() const

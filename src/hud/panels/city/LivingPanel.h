@@ -33,7 +33,6 @@ private:
     void Track(const LivingPlace& place, std::function<bool()> needed = {});
 
     Ref<NetworkCityLiving> living;
-    Cooldown nextRequest;
     Ref<SceneObject> target;
     ProximityPrompt prompt;
 };

@@ -76,6 +76,8 @@ void BusinessPanel::Refresh()
     upgrade->SetCaption(UpgradeCaption());
     upgrade->interactable = owned && ledger.owned < BusinessEconomy::TopLevel &&
                             ledger.building == 0 && ledger.cargo == 0 && atShop;
+    for (const auto& button : {buy, supply, deliver, collect, upgrade})
+        button->interactable &= business->requests.Ready();
 }
 
 std::string BusinessPanel::StateText() const

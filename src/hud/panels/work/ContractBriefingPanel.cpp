@@ -94,7 +94,7 @@ std::optional<std::string> ContractBriefingPanel::Blocker() const
 {
     if (!Business().WorkReady())
         return "Нет свежих данных биржи. Дождись соединения.";
-    if (Business().WorkBusy())
+    if (!ExchangeFree())
         return "Ожидаем ответ биржи…";
     if (Business().ContractActive())
         return "У тебя уже есть контракт. Заверши его или откажись на бирже.";

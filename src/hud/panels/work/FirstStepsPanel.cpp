@@ -111,7 +111,10 @@ void FirstStepsPanel::BuildCards()
     UiKit::Select(*jobButton, true);
 
     const auto request = [this](int action) {
-        return [this, action] { Own<NetworkProgression>()->RequestGarage(action); };
+        return [this, action] {
+            Own<NetworkProgression>()->RequestGarage(action);
+            Refresh();
+        };
     };
     SceneObject& garage = AddCard("GuideGarage", {250, -123}, "04 / Первый личный седан");
     garageText = UiKit::LeftLabel(garage, {}, {0, 14}, {435, 118}, 18);
@@ -216,6 +219,8 @@ void FirstStepsPanel::RefreshGarage()
                                                progression.OwnedCar(), cash);
     take->interactable = owned && !out;
     store->interactable = owned && out;
+    for (const auto& button : {buy, take, store})
+        button->interactable &= Own<PlayerGarage>()->requests.Ready();
 }
 
 bool FirstStepsPanel::PaymentReady() const

@@ -70,7 +70,7 @@ void WorkBoardPanel::BuildHiring()
     payButton = UiKit::Button(
         View(), "Оплата", {0, -253}, Size, [this] { Advance(payChoice); }, Anchor::Center, 20);
     post = UiKit::Button(View(), "Нанять", {330, -253}, Size, [this] {
-        Business().RequestWork("post", {}, HireKinds[kindChoice], HirePay[payChoice]);
+        Request("post", {}, HireKinds[kindChoice], HirePay[payChoice]);
     });
     footer = UiKit::Label(View(), {}, {0, -334}, {990, 88}, 20);
     footer->color = UiTheme::Muted;

@@ -29,14 +29,15 @@ NetworkBusiness& WorkView::Business() const
     return *Own<NetworkBusiness>();
 }
 
-void WorkView::Request(const std::string& action, const std::string& id, int job) const
+void WorkView::Request(const std::string& action, const std::string& id, int job, int64_t amount)
 {
-    Business().RequestWork(action, id, job, NominalAmount);
+    Business().RequestWork(action, id, job, amount);
+    Refresh();
 }
 
 bool WorkView::ExchangeFree() const
 {
-    return Business().WorkReady() && !Business().WorkBusy();
+    return Business().WorkReady() && !Business().WorkBusy() && Business().workRequests.Ready();
 }
 
 std::string WorkView::WaitForNextContract() const

@@ -17,9 +17,10 @@ protected:
     WorkView(CompactCityHud& hud, std::string name, Vec2 size);
 
     NetworkBusiness& Business() const;
-    void Request(const std::string& action, const std::string& id = {}, int job = 0) const;
+    void Request(const std::string& action, const std::string& id = {}, int job = 0,
+                 int64_t amount = NominalAmount);
 
-    /// A fresh board has arrived and no request is in flight.
+    /// A fresh board has arrived and the exchange would take a request.
     bool ExchangeFree() const;
     /// Empty once the next city contract may be taken.
     std::string WaitForNextContract() const;
