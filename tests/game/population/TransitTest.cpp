@@ -6,6 +6,8 @@
 #include "engine/render/WorldText.h"
 #include "engine/scene/Objects.h"
 #include "engine/ui/Ui.h"
+#include "game/economy/lifestyle/CityVenueCatalog.h"
+#include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/population/transit/CityBusTraffic.h"
 #include "game/population/transit/CityBusVisual.h"
 #include "game/population/transit/MetroLine.h"
@@ -23,6 +25,13 @@ protected:
     {
         const ActivationHold hold;
         add(root);
+    }
+
+    void PutADoorHere(VenueKind kind)
+    {
+        const Vec3 spot = player->Position();
+        Own<NetworkLifestyle>().catalog = std::make_shared<CityVenueCatalog>(CityVenueCatalog{
+            {{.kind = kind, .entrance = spot, .interior = spot + Vec3::Up * 300}}});
     }
 
     SceneObject& city = SceneObject::Create("City");
@@ -148,6 +157,10 @@ TEST_F(Transit, ATrainIsBoardedAtItsOpenDoorAndLeftAtTheNextStation)
     EXPECT_FALSE(player->TryBoardMetroOnServer(1)) << "too far from the door";
     Place(here.PlatformPoint(-4, 4));
     EXPECT_FALSE(player->TryBoardMetroOnServer(2)) << "that train is elsewhere";
+    PutADoorHere(VenueKind::Club);
+    ASSERT_TRUE(Own<NetworkLifestyle>().ApplyOnServer(LifestyleAction::Enter, 0));
+    EXPECT_FALSE(player->TryBoardMetroOnServer(1)) << "on the way into the club";
+    Own<NetworkLifestyle>().ApplyOnServer(LifestyleAction::Exit, -1);
     ASSERT_TRUE(player->TryBoardMetroOnServer(1));
 
     Await([&] { return train().speed > 5; }, 40);
