@@ -6,6 +6,7 @@
 #include "engine/render/WorldText.h"
 #include "engine/scene/Objects.h"
 #include "engine/ui/Ui.h"
+#include "game/conflict/health/NetworkHealth.h"
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/population/transit/CityBusTraffic.h"
@@ -169,6 +170,30 @@ TEST_F(Transit, ATrainIsBoardedAtItsOpenDoorAndLeftAtTheNextStation)
     Await([&] { return !player->InMetroRide(); }, 170);
     RunFor(1);
     EXPECT_LT(Distance(player->Position(), next.PlatformPoint(-3.9f, 4)), 0.3f);
+}
+
+TEST_F(Transit, TheKeyHelpsAFriendOnThePlatformUpBeforeItOpensADoor)
+{
+    Ui::Install();
+    backend.character.profile =
+        CharacterProfile{.name = "Азат", .strength = 3, .reputation = 3, .customizationVersion = 1};
+    Host();
+    Build(AddMetro, city);
+    const MetroStation& station = MetroLine::Active()->stations[0];
+    NetworkPlayer& friendOnFloor = SpawnBystander(station.PlatformPoint(0, -20));
+    friendOnFloor.health->ApplyDamageOnServer(100);
+    Place(station.PlatformPoint(0, -21.3f), station.rotation.Yaw());
+    PutADoorHere(VenueKind::Mall);
+    const auto pressKey = [&] {
+        InputScript::Shared().Queue("key E");
+        RunFor(1);
+    };
+
+    pressKey();
+    EXPECT_TRUE(friendOnFloor.health->IsAlive());
+    EXPECT_EQ(Own<NetworkLifestyle>().Inside(), 0);
+    pressKey();
+    EXPECT_EQ(Own<NetworkLifestyle>().Inside(), 1);
 }
 
 } // namespace
