@@ -182,7 +182,7 @@ bool NetworkLifestyle::EnterVenue(int index)
 bool NetworkLifestyle::ExitVenue()
 {
     const CityVenue* place = Current();
-    if (!place)
+    if (!place || Engaged(Object(), {Engagement::Detained}))
         return false;
     if (place->IsMall() && !Reaches(place->Exit()))
         return Refuse("Выход на первом этаже, у входных дверей.");
@@ -318,14 +318,15 @@ bool NetworkLifestyle::OnGround() const
         .has_value();
 }
 
-/// Notices a player who has left the venue in some other way than through its door.
+/// Notices a player who has left the venue in some other way than through its door, or whom an
+/// arrest keeps from ever reaching it.
 void NetworkLifestyle::WatchVenue()
 {
     if (!Current())
         return;
     if (Current()->Contains(Position())) {
         reachedRoom = true;
-    } else if (reachedRoom) {
+    } else if (reachedRoom || Engaged(Object(), {Engagement::Detained})) {
         venue.Set(0);
         workout.Set(false);
     }
