@@ -123,6 +123,11 @@ const std::string& NetworkBusiness::WorkIdentity() const
     return agent ? agent->Identity() : board.actor;
 }
 
+bool NetworkBusiness::TakingContract() const
+{
+    return agent && agent->TakingContract();
+}
+
 Vec3 NetworkBusiness::WorkDestination() const
 {
     const WorkContract* work = ActiveWork();

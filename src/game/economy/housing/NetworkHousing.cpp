@@ -128,9 +128,10 @@ void NetworkHousing::RequestExit()
 bool NetworkHousing::FreeAtEntrance() const
 {
     using enum Engagement;
-    return AtEntrance() && !Engaged(Object(), {CoffeeBatch, WorkContract, Unconscious, Transport,
-                                               Detained, RoleAction, Loot, Wanted, CourierOrder,
-                                               TaxiOrder, Home, Swimming, DebugFlight});
+    return AtEntrance() &&
+           !Engaged(Object(), {CoffeeBatch, WorkContract, WorkRequest, Unconscious, Transport,
+                               Detained, RoleAction, Loot, Wanted, CourierOrder, TaxiOrder, Home,
+                               Swimming, DebugFlight});
 }
 
 void NetworkHousing::HandlePurchase(int32_t expectedTier)

@@ -73,9 +73,10 @@ std::string NetworkLifestyle::Notice() const
 bool NetworkLifestyle::Available() const
 {
     using enum Engagement;
-    return IsSpawned() && !Engaged(Object(), {Unconscious, Transport, Detained, RoleAction, Loot,
-                                              Wanted, CourierOrder, TaxiOrder, Home, CoffeeBatch,
-                                              WorkContract, Training, DebugFlight, Swimming});
+    return IsSpawned() &&
+           !Engaged(Object(), {Unconscious, Transport, Detained, RoleAction, Loot, Wanted,
+                               CourierOrder, TaxiOrder, Home, CoffeeBatch, WorkContract,
+                               WorkRequest, Training, DebugFlight, Swimming});
 }
 
 bool NetworkLifestyle::CanPlaySport() const

@@ -19,6 +19,7 @@ enum class Engagement : uint8_t {
     TaxiOrder,
     CoffeeBatch,
     WorkContract,
+    WorkRequest, ///< For a contract that the exchange may yet grant. Only the server sees it.
     Home,
     Venue,
     Training,
