@@ -221,7 +221,8 @@ void LifestylePanel::Update(bool free)
     if (!free || Player().InTransport() || (!lifestyle->Current() && lifestyle->NearbyVenue() < 0))
         return prompt.Hide();
     // The key is the interactor's while that has a target.
-    const bool answersKey = MallDoor() && !Player().interactor->Current();
+    const bool answersKey =
+        MallDoor() && Player().CanUseActions() && !Player().interactor->Current();
     prompt.Show(PromptCaption() + (answersKey ? " · E" : ""));
     if (answersKey && DesktopInput::Pressed(Key::E))
         UsePrompt();
