@@ -56,9 +56,10 @@ void PlayerMotor::SetLocalControl(bool value)
 
 bool PlayerMotor::Falling() const
 {
+    if (!Enabled() || !controller || !controller->Enabled() || controller->Grounded())
+        return false;
     const std::optional<float> water = WaterSurface::Deep(Position());
-    return Enabled() && controller && controller->Enabled() && !controller->Grounded() &&
-           !(water && Position().y < *water);
+    return !water || Position().y > *water;
 }
 
 void PlayerMotor::OnCreated()
