@@ -62,7 +62,7 @@ void NetworkCourierJob::RequestCancel()
 bool NetworkCourierJob::TryStartOnServer(const CourierPoint& terminal)
 {
     if (Engaged(Object(),
-                {Engagement::CoffeeBatch, Engagement::WorkContract, Engagement::WorkRequest}))
+                {Engagement::CoffeeBatch, Engagement::WorkContract, Engagement::TakingContract}))
         return false;
     if (!Gate() || !ValidPoint(terminal, CourierPointKind::Terminal) || Active() ||
         inventory->HasQuestItemsOnServer())

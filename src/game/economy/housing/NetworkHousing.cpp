@@ -129,7 +129,7 @@ bool NetworkHousing::FreeAtEntrance() const
 {
     using enum Engagement;
     return AtEntrance() &&
-           !Engaged(Object(), {CoffeeBatch, WorkContract, WorkRequest, Unconscious, Transport,
+           !Engaged(Object(), {CoffeeBatch, WorkContract, TakingContract, Unconscious, Transport,
                                Detained, RoleAction, Loot, Wanted, CourierOrder, TaxiOrder, Home,
                                Swimming, DebugFlight});
 }

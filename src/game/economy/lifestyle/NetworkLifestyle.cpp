@@ -76,7 +76,7 @@ bool NetworkLifestyle::Available() const
     return IsSpawned() &&
            !Engaged(Object(), {Unconscious, Transport, Detained, RoleAction, Loot, Wanted,
                                CourierOrder, TaxiOrder, Home, CoffeeBatch, WorkContract,
-                               WorkRequest, Training, DebugFlight, Swimming});
+                               TakingContract, Training, DebugFlight, Swimming});
 }
 
 bool NetworkLifestyle::CanPlaySport() const

@@ -19,7 +19,7 @@ enum class Engagement : uint8_t {
     TaxiOrder,
     CoffeeBatch,
     WorkContract,
-    WorkRequest, ///< For a contract that the exchange may yet grant. Only the server sees it.
+    TakingContract, ///< The exchange has yet to grant it. Only the server sees this.
     Home,
     Venue,
     Training,
