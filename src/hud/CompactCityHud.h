@@ -182,7 +182,7 @@ public:
 
     bool BusPanelVisible() const;
     bool MetroPanelVisible() const;
-    bool OffersRide() const override { return BusPanelVisible() || MetroPanelVisible(); }
+    bool OffersRide() const override;
 
     // For the panels
 

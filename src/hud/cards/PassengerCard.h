@@ -8,6 +8,8 @@ namespace Zolvan {
 class PassengerCard : public HudElement {
 public:
     bool Visible() const { return card->ActiveInHierarchy(); }
+    /// Its action can be used. A card that only tells when the next train comes has none.
+    bool Offers() const { return bool(run); }
     const std::string& Caption() const { return caption->text; }
 
     /// Does what the card offers; nothing when it offers nothing.

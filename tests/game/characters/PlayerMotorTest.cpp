@@ -61,6 +61,20 @@ TEST_F(PlayerMotorTest, JumpsEquallyHighAtAnyFrameRateUnlessACeilingIsInTheWay)
     EXPECT_NEAR(apex(), 0.3, 0.02);
 }
 
+TEST_F(PlayerMotorTest, LandsBehindAPanelThatIsOpenedInMidJump)
+{
+    ASSERT_TRUE(player->motor->RequestJump());
+    RunFor(0.15);
+    const float height = At().y;
+    player->SetInventoryOpen(true);
+    player->motor->DevelopmentMovement = {0, 1};
+    Step(2);
+    EXPECT_GT(At().y, height) << "it was still rising";
+    RunFor(1);
+    EXPECT_NEAR(At().Length(), 0, 0.02);
+    EXPECT_FALSE(player->motor->Enabled());
+}
+
 TEST_F(PlayerMotorTest, FloatsAndSwimsInDeepWaterWhereItCannotJump)
 {
     {
@@ -73,6 +87,9 @@ TEST_F(PlayerMotorTest, FloatsAndSwimsInDeepWaterWhereItCannotJump)
     EXPECT_TRUE(PlayerSwimming::InWater(player->Object()));
     EXPECT_NEAR(At().y, -2.02, 0.01);
     EXPECT_FALSE(player->motor->RequestJump());
+    player->SetInventoryOpen(true);
+    EXPECT_FALSE(player->motor->Enabled()) << "there is no fall to finish";
+    player->SetInventoryOpen(false);
     const SceneObject& figure = *player->Object().Find("Visual");
     EXPECT_GT(figure.Up().y, 0.99f) << "treads water upright";
 

@@ -6,6 +6,8 @@
 #include "game/characters/vehicles/VehicleDeformation.h"
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/health/NetworkHealth.h"
+#include "game/economy/lifestyle/CityVenueCatalog.h"
+#include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "support/game/DrivingTest.h"
 
 namespace Zolvan {
@@ -45,6 +47,18 @@ TEST_F(VehicleTest, RefusesWhoeverIsFarWalledOffHurtOrNotItsOwner)
     vehicle->InitializePrivateCar(player->NetObject());
     EXPECT_TRUE(TryEnter());
     EXPECT_EQ(seat->RejectedEntries(), 5);
+}
+
+TEST_F(VehicleTest, WhoeverHasBeenLetIntoAVenueTakesNoSeatAtItsDoor)
+{
+    NetworkLifestyle& life = Own<NetworkLifestyle>();
+    life.catalog = std::make_shared<CityVenueCatalog>(
+        CityVenueCatalog{{{.entrance = Field, .interior = Field + Vec3::Down * 300}}});
+    Place(Field + Vec3::Left * 2);
+    ASSERT_TRUE(life.ApplyOnServer(LifestyleAction::Enter, 0));
+    EXPECT_FALSE(TryEnter());
+    ASSERT_TRUE(life.ApplyOnServer(LifestyleAction::Exit, -1));
+    EXPECT_TRUE(TryEnter());
 }
 
 TEST_F(VehicleTest, AnArmyVehicleRefusesACivilian)

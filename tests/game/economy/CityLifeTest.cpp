@@ -1,5 +1,6 @@
 #include "content/economy/Catalogs.h"
 #include "content/kit/Kit.h"
+#include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/housing/NetworkHousing.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/economy/living/NetworkCityLiving.h"
@@ -75,6 +76,35 @@ TEST_F(CityLifeTest, AHomeIsBoughtAtItsEntranceOnceForEachTierSeen)
     Leave();
     Host();
     EXPECT_EQ(Own<NetworkHousing>().RoomOrigin(), room) << "Its place was not given back";
+}
+
+TEST_F(CityLifeTest, AnArrestOnTheWayInOrOutLeavesNobodyInsideAndNobodyInTheStreet)
+{
+    NetworkCityRole& role = Own<NetworkCityRole>();
+    NetworkHousing& home = Own<NetworkHousing>();
+    const auto arrest = [&] {
+        role.RecordOffenceOnServer(GameOffence::Assault);
+        ASSERT_TRUE(role.ArrestOnServer());
+    };
+    StandAt(CityVenues()->venues[0].entrance);
+    ASSERT_TRUE(Life().ApplyOnServer(LifestyleAction::Enter, 0));
+    arrest();
+    EXPECT_FALSE(Life().ApplyOnServer(LifestyleAction::Exit, -1));
+    Step();
+    EXPECT_EQ(Life().Inside(), 0);
+
+    role.ReleaseFromPrison();
+    StandAt(NetworkHousing::Entrance);
+    home.RequestPurchase();
+    Settle();
+    home.RequestEnter();
+    Settle();
+    ASSERT_TRUE(home.Inside());
+    arrest();
+    home.RequestExit();
+    Settle();
+    EXPECT_FALSE(home.Inside());
+    EXPECT_TRUE(home.Notice().starts_with("Вы дома.")) << "The door let the prisoner out";
 }
 
 TEST_F(CityLifeTest, TheBartenderStopsAtThreeAndAReconnectIsNoCure)

@@ -8,7 +8,12 @@
 #include "engine/ui/UiText.h"
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/business/NetworkBusiness.h"
+#include "game/economy/courier/CourierPoint.h"
+#include "game/economy/courier/CourierRoute.h"
+#include "game/economy/courier/NetworkCourierJob.h"
 #include "game/economy/housing/NetworkHousing.h"
+#include "game/economy/lifestyle/CityVenueCatalog.h"
+#include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/economy/work/WorkRoutes.h"
 #include "game/session/player/NetworkWallet.h"
 #include "hud/CompactCityHud.h"
@@ -316,6 +321,45 @@ TEST_F(WorkExchangeTest, WhoeverIsAtHomeIsSentOutsideBeforeTakingAContract)
     RunFor(0.5);
     EXPECT_EQ(Business().WorkNotice(), "Контракт можно принять, только выйдя на улицу.");
     EXPECT_TRUE(actions.empty());
+}
+
+TEST_F(WorkExchangeTest, NothingElseBeginsUntilTheExchangeHasSaidWhetherThereIsAContract)
+{
+    backend.character.ownedHome = 1;
+    Leave();
+    Host();
+    NetworkHousing& home = Own<NetworkHousing>();
+    NetworkLifestyle& life = Own<NetworkLifestyle>();
+    NetworkCourierJob& courier = Own<NetworkCourierJob>();
+    const CourierPoint& terminal = *courier.Route()->terminal;
+    const struct {
+        Vec3 place;
+        std::function<bool()> begins;
+    } others[] = {{life.catalog->venues[0].entrance,
+                   [&] { return life.ApplyOnServer(LifestyleAction::Enter, 0); }},
+                  {NetworkHousing::Entrance,
+                   [&] {
+                       home.RequestEnter();
+                       RunFor(0.8);
+                       return home.Inside();
+                   }},
+                  {terminal.Position() + terminal.Object().Forward(),
+                   [&] { return courier.TryStartOnServer(terminal); }}};
+    for (const auto& [place, begins] : others) {
+        Poll();
+        Place(place);
+        backend.stalled = true;
+        Business().RequestWork("npc", "", WorkRoutes::Courier);
+        RunFor(0.1);
+        EXPECT_FALSE(begins()) << place.z;
+        backend.stalled = false;
+        Await([&] { return !Business().WorkBusy(); });
+        EXPECT_TRUE(begins()) << place.z;
+
+        life.ApplyOnServer(LifestyleAction::Exit, -1);
+        home.RequestExit();
+        RunFor(0.8);
+    }
 }
 
 TEST_F(WorkExchangeTest, OnlyAnOpenOrderOfAnotherPlayerIsAcceptedAndWithItsOwnJob)

@@ -6,6 +6,9 @@
 #include "engine/render/WorldText.h"
 #include "engine/scene/Objects.h"
 #include "engine/ui/Ui.h"
+#include "game/conflict/health/NetworkHealth.h"
+#include "game/economy/lifestyle/CityVenueCatalog.h"
+#include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/population/transit/CityBusTraffic.h"
 #include "game/population/transit/CityBusVisual.h"
 #include "game/population/transit/MetroLine.h"
@@ -23,6 +26,13 @@ protected:
     {
         const ActivationHold hold;
         add(root);
+    }
+
+    void PutADoorHere(VenueKind kind)
+    {
+        const Vec3 spot = player->Position();
+        Own<NetworkLifestyle>().catalog = std::make_shared<CityVenueCatalog>(CityVenueCatalog{
+            {{.kind = kind, .entrance = spot, .interior = spot + Vec3::Up * 300}}});
     }
 
     SceneObject& city = SceneObject::Create("City");
@@ -148,6 +158,10 @@ TEST_F(Transit, ATrainIsBoardedAtItsOpenDoorAndLeftAtTheNextStation)
     EXPECT_FALSE(player->TryBoardMetroOnServer(1)) << "too far from the door";
     Place(here.PlatformPoint(-4, 4));
     EXPECT_FALSE(player->TryBoardMetroOnServer(2)) << "that train is elsewhere";
+    PutADoorHere(VenueKind::Club);
+    ASSERT_TRUE(Own<NetworkLifestyle>().ApplyOnServer(LifestyleAction::Enter, 0));
+    EXPECT_FALSE(player->TryBoardMetroOnServer(1)) << "on the way into the club";
+    Own<NetworkLifestyle>().ApplyOnServer(LifestyleAction::Exit, -1);
     ASSERT_TRUE(player->TryBoardMetroOnServer(1));
 
     Await([&] { return train().speed > 5; }, 40);
@@ -156,6 +170,30 @@ TEST_F(Transit, ATrainIsBoardedAtItsOpenDoorAndLeftAtTheNextStation)
     Await([&] { return !player->InMetroRide(); }, 170);
     RunFor(1);
     EXPECT_LT(Distance(player->Position(), next.PlatformPoint(-3.9f, 4)), 0.3f);
+}
+
+TEST_F(Transit, TheKeyHelpsAFriendOnThePlatformUpBeforeItOpensADoor)
+{
+    Ui::Install();
+    backend.character.profile =
+        CharacterProfile{.name = "Азат", .strength = 3, .reputation = 3, .customizationVersion = 1};
+    Host();
+    Build(AddMetro, city);
+    const MetroStation& station = MetroLine::Active()->stations[0];
+    NetworkPlayer& friendOnFloor = SpawnBystander(station.PlatformPoint(0, -20));
+    friendOnFloor.health->ApplyDamageOnServer(100);
+    Place(station.PlatformPoint(0, -21.3f), station.rotation.Yaw());
+    PutADoorHere(VenueKind::Mall);
+    const auto pressKey = [&] {
+        InputScript::Shared().Queue("key E");
+        RunFor(1);
+    };
+
+    pressKey();
+    EXPECT_TRUE(friendOnFloor.health->IsAlive());
+    EXPECT_EQ(Own<NetworkLifestyle>().Inside(), 0);
+    pressKey();
+    EXPECT_EQ(Own<NetworkLifestyle>().Inside(), 1);
 }
 
 } // namespace

@@ -16,6 +16,7 @@
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "game/world/WaterSurface.h"
 #include <algorithm>
 
 namespace Zolvan {
@@ -47,11 +48,18 @@ bool PlayerMotor::RequestJump()
 
 void PlayerMotor::SetLocalControl(bool value)
 {
-    if (std::exchange(localControlEnabled, value) != value)
-        Halt();
+    localControlEnabled = value;
     if (movementInput)
         movementInput->ResetInput();
-    SetEnabled(value && movementInput && cameraTransform);
+    SetEnabled((value || Falling()) && movementInput && cameraTransform);
+}
+
+bool PlayerMotor::Falling() const
+{
+    if (!Enabled() || !controller || !controller->Enabled() || controller->Grounded())
+        return false;
+    const std::optional<float> water = WaterSurface::Deep(Position());
+    return !water || Position().y > *water;
 }
 
 void PlayerMotor::OnCreated()
@@ -80,8 +88,13 @@ void PlayerMotor::OnDisabled()
 
 void PlayerMotor::OnFrame()
 {
-    if (!localControlEnabled || !controller->Enabled() || !movementInput || !cameraTransform)
+    if (!controller->Enabled() || !movementInput || !cameraTransform)
         return;
+    if (!localControlEnabled) {
+        Walk({});
+        SetEnabled(Falling());
+        return;
+    }
 
     const bool topDown = player && player->TopDownEnabled();
     const Vec3 move = ReadMove(topDown);

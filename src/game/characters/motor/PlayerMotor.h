@@ -15,7 +15,8 @@ class NetworkProgression;
 class PlayerSwimming;
 class Walker;
 
-/// Walks, jumps and swims the local player's body by stick and keys. `NetworkPlayer` switches it.
+/// Walks, jumps and swims the local player's body by stick and keys. `NetworkPlayer` switches it;
+/// switched off in mid-air, it first finishes the fall.
 class PlayerMotor final : public Component {
 public:
     Ref<MobileJoystick> movementInput;
@@ -52,6 +53,8 @@ private:
     void OnDisabled() override;
     void OnFrame() override;
 
+    /// In the air, with ground or water to come down to.
+    bool Falling() const;
     Vec3 ReadMove(bool topDown) const;
     Vec3 Facing(Vec3 move, bool topDown) const;
     void Walk(Vec3 velocity);

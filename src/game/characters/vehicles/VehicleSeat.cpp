@@ -15,6 +15,7 @@
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/session/interaction/PlayerInteractor.h"
+#include "game/session/player/Engagements.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/shared/Layers.h"
 #include "game/world/WaterSurface.h"
@@ -108,6 +109,7 @@ bool VehicleSeat::MayEnter(const PlayerInteractor& player) const
 {
     return !IsInjured(player) && !IsDrunk(player) && IsAvailableFor(player) &&
            IsLive(player.Owner()) && player.CanAct() &&
+           !Engaged(player.Object(), {Engagement::Home, Engagement::Venue}) &&
            vehicle->Physics()->SpeedKph() <= maximumEnterKph &&
            Distance(player.InteractionOrigin(), InteractionPosition()) <= enterDistance &&
            player.CanReachOnServer(*this);

@@ -122,6 +122,11 @@ const std::string& NetworkBusiness::WorkIdentity() const
     return agent ? agent->Identity() : board.actor;
 }
 
+bool NetworkBusiness::TakingContract() const
+{
+    return agent && agent->TakingContract();
+}
+
 Vec3 NetworkBusiness::WorkDestination() const
 {
     const WorkContract* work = ActiveWork();

@@ -50,6 +50,8 @@ public:
     /// Null without a contract. The pointer is good until the board next changes.
     const WorkContract* ActiveWork() const { return ContractActive() ? &board.active : nullptr; }
     bool ContractActive() const { return !board.active.id.empty(); }
+    /// On the server: the exchange has yet to say whether the player gets a contract.
+    bool TakingContract() const;
     /// The board is loaded and its last poll succeeded.
     bool WorkReady() const { return workFresh.Value() && !boardJson->empty(); }
     /// An action or a save is in flight, and requests are dropped meanwhile.

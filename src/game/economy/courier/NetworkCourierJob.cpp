@@ -61,7 +61,8 @@ void NetworkCourierJob::RequestCancel()
 
 bool NetworkCourierJob::TryStartOnServer(const CourierPoint& terminal)
 {
-    if (Engaged(Object(), {Engagement::CoffeeBatch, Engagement::WorkContract}))
+    if (Engaged(Object(),
+                {Engagement::CoffeeBatch, Engagement::WorkContract, Engagement::TakingContract}))
         return false;
     if (!Gate() || !ValidPoint(terminal, CourierPointKind::Terminal) || Active() ||
         inventory->HasQuestItemsOnServer())

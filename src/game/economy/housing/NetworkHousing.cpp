@@ -78,7 +78,8 @@ void NetworkHousing::OnDestroyed()
     ReleaseSlot();
 }
 
-/// Notices a player who has left the room in some other way than through its door.
+/// Notices a player who has left the room in some other way than through its door, or whom an
+/// arrest keeps from ever reaching it.
 void NetworkHousing::OnFrame()
 {
     if (!IsServer() || !Inside())
@@ -86,7 +87,7 @@ void NetworkHousing::OnFrame()
     const float height = Position().y - RoomOrigin().y;
     if (std::abs(height) < RoomHeight)
         reachedInterior = true;
-    else if (reachedInterior && height > LeftHeight)
+    else if (height > LeftHeight && (reachedInterior || Engaged(Object(), {Engagement::Detained})))
         inside.Set(false);
 }
 
@@ -127,9 +128,10 @@ void NetworkHousing::RequestExit()
 bool NetworkHousing::FreeAtEntrance() const
 {
     using enum Engagement;
-    return AtEntrance() && !Engaged(Object(), {CoffeeBatch, WorkContract, Unconscious, Transport,
-                                               Detained, RoleAction, Loot, Wanted, CourierOrder,
-                                               TaxiOrder, Home, Swimming, DebugFlight});
+    return AtEntrance() &&
+           !Engaged(Object(), {CoffeeBatch, WorkContract, TakingContract, Unconscious, Transport,
+                               Detained, RoleAction, Loot, Wanted, CourierOrder, TaxiOrder, Home,
+                               Swimming, DebugFlight});
 }
 
 void NetworkHousing::HandlePurchase(int32_t expectedTier)
@@ -170,7 +172,8 @@ void NetworkHousing::HandleEnter()
 
 void NetworkHousing::HandleExit()
 {
-    if (!requests.TryStart(RequestSeconds) || !Inside())
+    if (!requests.TryStart(RequestSeconds) || !Inside() ||
+        Engaged(Object(), {Engagement::Detained}))
         return;
     inside.Set(false);
     notice.Set("Вы вышли из квартиры.");

@@ -73,9 +73,10 @@ std::string NetworkLifestyle::Notice() const
 bool NetworkLifestyle::Available() const
 {
     using enum Engagement;
-    return IsSpawned() && !Engaged(Object(), {Unconscious, Transport, Detained, RoleAction, Loot,
-                                              Wanted, CourierOrder, TaxiOrder, Home, CoffeeBatch,
-                                              WorkContract, Training, DebugFlight, Swimming});
+    return IsSpawned() &&
+           !Engaged(Object(), {Unconscious, Transport, Detained, RoleAction, Loot, Wanted,
+                               CourierOrder, TaxiOrder, Home, CoffeeBatch, WorkContract,
+                               TakingContract, Training, DebugFlight, Swimming});
 }
 
 bool NetworkLifestyle::CanPlaySport() const
@@ -182,7 +183,7 @@ bool NetworkLifestyle::EnterVenue(int index)
 bool NetworkLifestyle::ExitVenue()
 {
     const CityVenue* place = Current();
-    if (!place)
+    if (!place || Engaged(Object(), {Engagement::Detained}))
         return false;
     if (place->IsMall() && !Reaches(place->Exit()))
         return Refuse("Выход на первом этаже, у входных дверей.");
@@ -318,14 +319,15 @@ bool NetworkLifestyle::OnGround() const
         .has_value();
 }
 
-/// Notices a player who has left the venue in some other way than through its door.
+/// Notices a player who has left the venue in some other way than through its door, or whom an
+/// arrest keeps from ever reaching it.
 void NetworkLifestyle::WatchVenue()
 {
     if (!Current())
         return;
     if (Current()->Contains(Position())) {
         reachedRoom = true;
-    } else if (reachedRoom) {
+    } else if (reachedRoom || Engaged(Object(), {Engagement::Detained})) {
         venue.Set(0);
         workout.Set(false);
     }

@@ -116,7 +116,7 @@ void WorkAgent::Take(const std::string& action, std::string order, int job)
     } else if (kind == WorkRoutes::Cargo && !DrivenCarSeat(business.Require<NetworkPlayer>())) {
         business.workNotice.Set("Для грузовой работы нужен автомобиль или фургон.");
     } else {
-        business.Run(Act(action, std::move(order), job));
+        routineTake = business.Run(Act(action, std::move(order), job));
     }
 }
 

@@ -22,6 +22,7 @@ public:
 
     const std::string& Identity() const { return identity; }
     float Travelled() const { return odometer.Metres(); }
+    bool TakingContract() const { return routineTake.Running(); }
 
     void Tick();
     void Handle(const std::string& action, const std::string& id, int job, int64_t amount);
@@ -52,6 +53,7 @@ private:
     Ref<BackendSettings> settings;
     Cooldown nextPoll;
     RoutineHandle routinePoll; ///< One that follows no request, and so keeps none out.
+    RoutineHandle routineTake;
 
     std::optional<Hold> hold;
     Odometer odometer;

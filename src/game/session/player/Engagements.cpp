@@ -50,6 +50,8 @@ bool Holds(const SceneObject& player, Engagement engagement)
         return Has<NetworkBusiness>(player, [](auto& shop) { return shop.State().cargo > 0; });
     case Engagement::WorkContract:
         return Has<NetworkBusiness>(player, &NetworkBusiness::ContractActive);
+    case Engagement::TakingContract:
+        return Has<NetworkBusiness>(player, &NetworkBusiness::TakingContract);
     case Engagement::Home:
         return Has<NetworkHousing>(player, &NetworkHousing::Inside);
     case Engagement::Venue:

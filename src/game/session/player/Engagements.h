@@ -19,6 +19,7 @@ enum class Engagement : uint8_t {
     TaxiOrder,
     CoffeeBatch,
     WorkContract,
+    TakingContract, ///< The exchange has yet to grant it. Only the server sees this.
     Home,
     Venue,
     Training,

@@ -165,10 +165,11 @@ void PlayerRides::OnCreated()
 
 bool PlayerRides::MayRide() const
 {
+    using enum Engagement;
     const Ref<NetworkCombat> combat = Get<NetworkCombat>();
     return HasActiveOwner() && player->interactor && player->interactor->CanAct() &&
            !player->DebugViewing() && !(combat && combat->Stumbling()) &&
-           !Engaged(Object(), {Engagement::Training, Engagement::RoleAction});
+           !Engaged(Object(), {Training, RoleAction, Home, Venue});
 }
 
 bool PlayerRides::WithinReach(Vec3 door) const

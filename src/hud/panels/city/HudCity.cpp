@@ -158,4 +158,9 @@ bool CompactCityHud::MetroPanelVisible() const
     return Call<MetroCard>(&PassengerCard::Visible);
 }
 
+bool CompactCityHud::OffersRide() const
+{
+    return Call<BusCard>(&PassengerCard::Offers) || Call<MetroCard>(&PassengerCard::Offers);
+}
+
 } // namespace Zolvan

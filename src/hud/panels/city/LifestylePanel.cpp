@@ -5,6 +5,7 @@
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
+#include "game/session/interaction/PlayerInteractor.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "game/shared/Money.h"
@@ -189,7 +190,7 @@ void LifestylePanel::RefreshTrainingButtons()
 std::string LifestylePanel::PromptCaption() const
 {
     if (const auto door = MallDoor())
-        return door == LifestyleAction::Enter ? "Войти в ТЦ · E" : "Выйти на улицу · E";
+        return door == LifestyleAction::Enter ? "Войти в ТЦ" : "Выйти на улицу";
     if (progression->ShootingTraining())
         return "Тир · учебная серия…";
     if (progression->BoxingTraining())
@@ -219,8 +220,11 @@ void LifestylePanel::Update(bool free)
 {
     if (!free || Player().InTransport() || (!lifestyle->Current() && lifestyle->NearbyVenue() < 0))
         return prompt.Hide();
-    prompt.Show(PromptCaption());
-    if (MallDoor() && DesktopInput::Pressed(Key::E))
+    // The key is the interactor's while that has a target.
+    const bool answersKey =
+        MallDoor() && Player().CanUseActions() && !Player().interactor->Current();
+    prompt.Show(PromptCaption() + (answersKey ? " · E" : ""));
+    if (answersKey && DesktopInput::Pressed(Key::E))
         UsePrompt();
 }
 
