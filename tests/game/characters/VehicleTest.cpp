@@ -73,6 +73,26 @@ TEST_F(VehicleTest, LetsTheDriverOutOnlyAtRestAndWhereThereIsRoom)
     EXPECT_TRUE(player->motor->Enabled());
 }
 
+TEST_F(VehicleTest, OffersItsSeatWhereTheDriverGetsOutBesideAWall)
+{
+    float x = 0;
+    for (const auto name : {VehicleTemplates::Sedan, VehicleTemplates::FireEngine,
+                            VehicleTemplates::Scooter, VehicleTemplates::HoverCar}) {
+        SCOPED_TRACE(name);
+        Park(name, {x += 20, 0, 0});
+        RunFor(1);
+        ASSERT_TRUE(TryEnter());
+        AddBox(seat->exitPoints.front()->Position() + Vec3::Up, {0.9, 2, 8});
+        ASSERT_TRUE(Exits());
+        RunFor(0.2);
+        EXPECT_EQ(player->interactor->Current(), seat);
+        player->interactor->RequestInteraction();
+        RunFor(0.4);
+        ASSERT_TRUE(seat->Driver());
+        ASSERT_TRUE(Exits());
+    }
+}
+
 TEST_F(VehicleTest, TakesInputFromItsDriverAloneAndPutsOutOneWhoFaints)
 {
     EXPECT_FALSE(vehicle->AcceptInput(player->Owner(), {.Throttle = 1}, 1));
