@@ -6,6 +6,7 @@
 #include "game/characters/vehicles/VehicleDeformation.h"
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/health/NetworkHealth.h"
+#include "game/world/WaterSurface.h"
 #include "support/game/DrivingTest.h"
 
 namespace Zolvan {
@@ -135,6 +136,36 @@ TEST_F(VehicleTest, AResetNeedsRestAndAFreePlace)
     bystander.NetObject()->Despawn();
     EXPECT_TRUE(resets());
     EXPECT_LT(physics->SpeedKph(), 0.1f);
+}
+
+TEST_F(VehicleTest, ReturnsEmptyFromDeepWaterOnceItsPlaceIsFree)
+{
+    const Vec3 bed{50, 0, 0};
+    {
+        const ActivationHold hold;
+        SceneObject::Create("River").Add<WaterSurface>().triangles = {
+            Field + Vec3{30, 3.5, -30}, Field + Vec3{30, 3.5, 30}, Field + Vec3{90, 3.5, 0}};
+    }
+    const auto car = vehicle;
+    Park(VehicleTemplates::JetSki, bed + Vec3{10, 3.5, 0});
+    RunFor(1);
+    EXPECT_NEAR(At().y, 3.5, 0.5) << "a boat is at home there";
+
+    vehicle = car;
+    seat = car->Seat();
+    physics = car->Physics();
+    ASSERT_TRUE(TryEnter());
+    physics->PlaceAtRest({Field + bed, {}});
+    RunFor(1);
+    EXPECT_NEAR(At().x, bed.x, 0.1) << "someone sits in it";
+
+    NetworkPlayer& bystander = SpawnBystander(Field + Vec3::Right * 2);
+    ASSERT_TRUE(Exits());
+    RunFor(1);
+    EXPECT_NEAR(At().x, bed.x, 0.1);
+    bystander.NetObject()->Despawn();
+    RunFor(0.2);
+    EXPECT_LT(At().Length(), 0.05f);
 }
 
 TEST_F(VehicleTest, ACrashDentsCopiesOfTheBodyWhereItHit)
