@@ -34,6 +34,9 @@ void ActionButtons::Update(bool free)
                           !Player().DebugViewing() && !PlayerSwimming::InWater(PlayerObject());
     Show(combatControls, mayFight && (armed || hud.CombatExpanded));
     SetActive(fight, mayFight && !armed);
+    // On a court there is nothing to fold out.
+    fight->interactable =
+        combatControls && combatControls->Require<CombatHud>().punch->Object().ActiveSelf();
     fight->SetCaption(hud.CombatExpanded ? "Убрать бой" : "Бой");
 
     SetActive(jump, free && Player().motor->JumpAllowed());

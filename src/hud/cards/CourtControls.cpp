@@ -8,8 +8,6 @@
 namespace Zolvan {
 namespace {
 
-constexpr float CourtMargin = 5;
-
 std::string_view Advice(const NetworkSportCourt& court)
 {
     if (court.LastGoal() == "Гол!")
@@ -36,13 +34,8 @@ CourtControls::CourtControls(CompactCityHud& hud) : HudElement(hud)
 
 Ref<NetworkSportCourt> CourtControls::CourtUnderfoot() const
 {
-    const NetworkLifestyle& lifestyle = *Own<NetworkLifestyle>();
-    const Vec3 position = PlayerObject().Position();
-    const auto court = NetworkSportCourt::Nearest(position);
-    return court && court->Contains(position, CourtMargin) && !lifestyle.Current() &&
-                   lifestyle.CanPlaySport()
-               ? court
-               : nullptr;
+    const auto court = NetworkSportCourt::Around(PlayerObject().Position());
+    return court && Own<NetworkLifestyle>()->CanPlaySport() ? court : nullptr;
 }
 
 void CourtControls::Kick(bool isPass) const
@@ -63,6 +56,7 @@ void CourtControls::Update(bool free)
     if (!court)
         return;
 
+    kick->interactable = pass->interactable = atBall && court->CanReachBall(PlayerObject());
     UiKit::Print(*score, "{}\n{}", court->Score(), Advice(*court));
     kick->SetCaption(court->sport == Sport::Hoops ? "Бросок · G" : "Пнуть · G");
     if (DesktopInput::Pressed(Key::G))

@@ -2,6 +2,7 @@
 
 #include "game/characters/input/DesktopInput.h"
 #include "game/conflict/combat/NetworkCombat.h"
+#include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/economy/sport/NetworkSportCourt.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/shared/UiKit.h"
@@ -27,12 +28,6 @@ constexpr std::pair<Key, CombatAction> AttackKeys[] = {
     {Key::Digit3, CombatAction::Uppercut}, {Key::F, CombatAction::Punch},
     {Key::G, CombatAction::Kick},          {Key::T, CombatAction::Shoot},
 };
-
-bool OnCourt(Vec3 position)
-{
-    const Ref<NetworkSportCourt> court = NetworkSportCourt::Nearest(position);
-    return court && court->Contains(position, 0);
-}
 
 } // namespace
 
@@ -68,14 +63,18 @@ bool CombatHud::TakesFireKey(const SceneObject& player)
 
 void CombatHud::OnFrame()
 {
-    const bool onCourt = OnCourt(combat->Position());
+    // Around a court G belongs to the ball. Whoever may not play, such as a wanted player, keeps
+    // the other attacks up to its lines.
+    const Ref<NetworkSportCourt> court = NetworkSportCourt::Around(combat->Position());
+    const bool onCourt = court && (court->Contains(combat->Position(), 0) ||
+                                   combat->Require<NetworkLifestyle>().CanPlaySport());
     const bool shown =
         !onCourt && !combat->Require<NetworkPlayer>().InTransport() && !combat->InPeaceZone();
     const bool canAct = combat->CanActLocally();
     const bool ready = canAct && !combat->Reloading();
 
     UiKit::SetActive(punch, shown);
-    UiKit::SetActive(kick, shown);
+    UiKit::SetActive(kick, shown && !court);
     punch->interactable = ready && combat->LimbAllows(CombatAction::Punch);
     kick->interactable = ready && combat->LimbAllows(CombatAction::Kick);
     punch->SetCaption(combat->Weapon().Blade() ? "Рубить · F" : "Удар · F");
@@ -83,7 +82,7 @@ void CombatHud::OnFrame()
                           ready && combat->HasFirearm() && combat->LimbAllows(CombatAction::Shoot));
     RefreshCombinations(shown, ready);
     if (canAct && !onCourt)
-        ReadKeys();
+        ReadKeys(!court);
 }
 
 void CombatHud::RefreshWeaponControls(bool shown, bool ready)
@@ -118,10 +117,10 @@ void CombatHud::RefreshCombinations(bool shown, bool ready)
     }
 }
 
-void CombatHud::ReadKeys()
+void CombatHud::ReadKeys(bool mayKick)
 {
     for (const auto& [key, action] : AttackKeys) {
-        if (DesktopInput::Pressed(key))
+        if (DesktopInput::Pressed(key) && (mayKick || action != CombatAction::Kick))
             combat->Request(action);
     }
     if (DesktopInput::Pressed(Key::R))

@@ -30,7 +30,7 @@ private:
     void OnFrame() override;
     void RefreshWeaponControls(bool shown, bool ready);
     void RefreshCombinations(bool shown, bool ready);
-    void ReadKeys();
+    void ReadKeys(bool mayKick);
 
     std::array<Ref<UiButton>, 3> boxing;
 };

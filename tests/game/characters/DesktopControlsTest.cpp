@@ -10,6 +10,7 @@
 #include "game/characters/motor/TopDownCharacterController.h"
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/roles/NetworkCityRole.h"
+#include "game/economy/sport/NetworkSportCourt.h"
 #include "hud/CompactCityHud.h"
 #include "support/game/DrivingTest.h"
 
@@ -66,6 +67,34 @@ TEST_F(DesktopControlsTest, TheFireKeyDoesNotOpenTheChatOverAFight)
     RunFor(0.3);
     EXPECT_EQ(Own<NetworkCombat>().Ammo(), loaded - 1);
     EXPECT_FALSE(player->ModalOpen());
+}
+
+TEST_F(DesktopControlsTest, NobodyIsKickedAroundACourt)
+{
+    const Vec3 centre = Field + Vec3::Right * 100;
+    SceneObject& court = SceneObject::Create("Court");
+    court.SetPosition(centre);
+    court.Add<NetworkObject>();
+    const float line = court.Add<NetworkSportCourt>().halfSize.x;
+    network->Server().Spawn(court);
+
+    const auto strikes = [&](std::string_view key, float metresOutside) {
+        Place(centre + Vec3::Right * (line + metresOutside));
+        RunFor(1);
+        const int before = Own<NetworkCombat>().Accepted();
+        Hold(key);
+        RunFor(0.3);
+        return Own<NetworkCombat>().Accepted() > before;
+    };
+    for (const bool wanted : {false, true}) {
+        SCOPED_TRACE(wanted);
+        EXPECT_TRUE(strikes("G", 5.5f));
+        EXPECT_FALSE(strikes("G", 4.5f));
+        EXPECT_FALSE(strikes("G", -1));
+        EXPECT_EQ(strikes("F", 4.5f), wanted) << "who may not play may have to fight";
+        EXPECT_FALSE(strikes("F", -1));
+        Own<NetworkCityRole>().RecordOffenceOnServer(GameOffence::Assault);
+    }
 }
 
 TEST_F(DesktopControlsTest, ThePointerIsCapturedOnlyWhileTheRightButtonTurnsTheView)

@@ -8,6 +8,7 @@
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
+#include "game/world/WaterSurface.h"
 #include "support/game/DrivingTest.h"
 
 namespace Zolvan {
@@ -87,6 +88,26 @@ TEST_F(VehicleTest, LetsTheDriverOutOnlyAtRestAndWhereThereIsRoom)
     EXPECT_TRUE(player->motor->Enabled());
 }
 
+TEST_F(VehicleTest, OffersItsSeatWhereTheDriverGetsOutBesideAWall)
+{
+    float x = 0;
+    for (const auto name : {VehicleTemplates::Sedan, VehicleTemplates::FireEngine,
+                            VehicleTemplates::Scooter, VehicleTemplates::HoverCar}) {
+        SCOPED_TRACE(name);
+        Park(name, {x += 20, 0, 0});
+        RunFor(1);
+        ASSERT_TRUE(TryEnter());
+        AddBox(seat->exitPoints.front()->Position() + Vec3::Up, {0.9, 2, 8});
+        ASSERT_TRUE(Exits());
+        RunFor(0.2);
+        EXPECT_EQ(player->interactor->Current(), seat);
+        player->interactor->RequestInteraction();
+        RunFor(0.4);
+        ASSERT_TRUE(seat->Driver());
+        ASSERT_TRUE(Exits());
+    }
+}
+
 TEST_F(VehicleTest, TakesInputFromItsDriverAloneAndPutsOutOneWhoFaints)
 {
     EXPECT_FALSE(vehicle->AcceptInput(player->Owner(), {.Throttle = 1}, 1));
@@ -129,6 +150,36 @@ TEST_F(VehicleTest, AResetNeedsRestAndAFreePlace)
     bystander.NetObject()->Despawn();
     EXPECT_TRUE(resets());
     EXPECT_LT(physics->SpeedKph(), 0.1f);
+}
+
+TEST_F(VehicleTest, ReturnsEmptyFromDeepWaterOnceItsPlaceIsFree)
+{
+    const Vec3 bed{50, 0, 0};
+    {
+        const ActivationHold hold;
+        SceneObject::Create("River").Add<WaterSurface>().triangles = {
+            Field + Vec3{30, 3.5, -30}, Field + Vec3{30, 3.5, 30}, Field + Vec3{90, 3.5, 0}};
+    }
+    const auto car = vehicle;
+    Park(VehicleTemplates::JetSki, bed + Vec3{10, 3.5, 0});
+    RunFor(1);
+    EXPECT_NEAR(At().y, 3.5, 0.5) << "a boat is at home there";
+
+    vehicle = car;
+    seat = car->Seat();
+    physics = car->Physics();
+    ASSERT_TRUE(TryEnter());
+    physics->PlaceAtRest({Field + bed, {}});
+    RunFor(1);
+    EXPECT_NEAR(At().x, bed.x, 0.1) << "someone sits in it";
+
+    NetworkPlayer& bystander = SpawnBystander(Field + Vec3::Right * 2);
+    ASSERT_TRUE(Exits());
+    RunFor(1);
+    EXPECT_NEAR(At().x, bed.x, 0.1);
+    bystander.NetObject()->Despawn();
+    RunFor(0.2);
+    EXPECT_LT(At().Length(), 0.05f);
 }
 
 TEST_F(VehicleTest, ACrashDentsCopiesOfTheBodyWhereItHit)

@@ -1,11 +1,14 @@
 #include "engine/core/DateTime.h"
 #include "engine/render/Light.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiText.h"
 #include "game/economy/events/CityEventCalendar.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/economy/sport/CourtLighting.h"
 #include "game/economy/sport/NetworkSportCourt.h"
 #include "game/session/progression/NetworkProgression.h"
 #include "game/world/environment/ClimateGlobals.h"
+#include "hud/CompactCityHud.h"
 #include "support/Obstacles.h"
 #include "support/game/GameTest.h"
 
@@ -65,6 +68,27 @@ TEST_F(SportCourtTest, AFootballMustBeNearAndAheadAndIsNotKickedTwiceAtOnce)
     court->DevelopmentPlaceBall(court->Ball());
     EXPECT_FALSE(Kick());
     EXPECT_EQ(Saved().body.fitness, 1);
+}
+
+TEST_F(SportCourtTest, TheButtonsAreBrightJustWhereTheServerTakesAKick)
+{
+    Build(Sport::Football);
+    Own<CompactCityHud>().Close();
+    const auto isBright = [&](std::string_view caption) {
+        for (const auto& text : Own<CompactCityHud>().Object().GetAllInChildren<UiText>())
+            if (text->text == caption)
+                return text->Object().GetInParents<UiButton>()->interactable;
+        return false;
+    };
+    for (const float ballZ : {0.0f, 11.8f}) {
+        for (const Vec3 fromBall : {Vec3{0, 0, -1}, {0, 0, 1}, {1, 0, 0.3f}, {0, 0, 0.3f}}) {
+            LineUp(ballZ, fromBall);
+            RunFor(1);
+            const bool bright = isBright("Пнуть · G");
+            EXPECT_EQ(isBright("Пас · V"), bright);
+            EXPECT_EQ(Kick(), bright) << ballZ << ' ' << fromBall.x << ' ' << fromBall.z;
+        }
+    }
 }
 
 TEST_F(SportCourtTest, ThreeGoalsOnASundayWinTheEventAndTheBallReturnsAfterEach)

@@ -16,6 +16,7 @@
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/shared/Layers.h"
+#include "game/world/WaterSurface.h"
 #include <algorithm>
 
 namespace Zolvan {
@@ -43,6 +44,7 @@ constexpr float OverturnedUpY = 0.25f;
 constexpr Vec3 SpawnHalfSize{0.95f, 0.65f, 2.25f};
 constexpr float SpawnBoxHeight = 0.8f;
 constexpr float SpawnPlayerDistance = 3;
+constexpr float LostDepth = 3; ///< Beyond a swimmer's reach.
 
 bool WorthTelling(const VehicleMotion& now, const VehicleMotion& told)
 {
@@ -115,8 +117,11 @@ void NetworkVehicle::OnNetworkTick()
     seat->ServerTick();
     physics->SetInput(seat->DriverIsFit() ? gate.InForce(Clock::Unscaled())
                                           : VehicleInputState::Stop);
-    if (motionReports.TryStart(MotionSeconds))
-        PublishMotion();
+    if (!motionReports.TryStart(MotionSeconds))
+        return;
+    PublishMotion();
+    if (LostInWater() && SpawnPlaceFree(nullptr))
+        ReturnToSpawn();
 }
 
 void NetworkVehicle::SendInput()
@@ -224,10 +229,14 @@ void NetworkVehicle::RequestDevelopmentReset()
 void NetworkVehicle::HandleReset(const ConnectionPtr& sender)
 {
     const auto requester = PlayerOf(*sender);
-    if (!requester || !MayReset(*requester) || !SpawnPlaceFree(*requester) ||
+    if (!requester || !MayReset(*requester) || !SpawnPlaceFree(requester) ||
         !resets.TryStart(ResetSeconds))
         return;
+    ReturnToSpawn();
+}
 
+void NetworkVehicle::ReturnToSpawn()
+{
     ClearInput();
     physics->PlaceAtRest(spawnPose);
     AnnounceTeleport();
@@ -243,7 +252,15 @@ bool NetworkVehicle::MayReset(const NetworkPlayer& requester) const
            Distance(requester.Position(), Position()) <= ResetReach && !underWay;
 }
 
-bool NetworkVehicle::SpawnPlaceFree(const NetworkPlayer& requester) const
+bool NetworkVehicle::LostInWater() const
+{
+    if (spawnId.empty() || seat->Driver())
+        return false;
+    const auto level = WaterSurface::Sample(Position());
+    return level && Position().y < *level - LostDepth;
+}
+
+bool NetworkVehicle::SpawnPlaceFree(const Ref<NetworkPlayer>& requester) const
 {
     std::vector<Ref<Collider>> found;
     Zolvan::Physics::OverlapBox(spawnPose.position + Vec3::Up * SpawnBoxHeight, SpawnHalfSize,
@@ -251,10 +268,10 @@ bool NetworkVehicle::SpawnPlaceFree(const NetworkPlayer& requester) const
                                 Layers::Mask(Layers::Vehicle, Layers::Player));
     const auto inTheWay = [&](const Ref<Collider>& collider) {
         return !collider->Object().IsUnder(Object()) &&
-               !collider->Object().IsUnder(requester.Object());
+               !(requester && collider->Object().IsUnder(requester->Object()));
     };
     const auto standsThere = [&](const NetworkPlayer& player) {
-        return &player != &requester && player.IsServer() &&
+        return requester != &player && player.IsServer() &&
                Distance(player.Position(), spawnPose.position) < SpawnPlayerDistance;
     };
     return std::ranges::none_of(found, inTheWay) && !Objects::FindFirst<NetworkPlayer>(standsThere);

@@ -80,7 +80,11 @@ private:
     bool Dentable() const;
     void HandleReset(const ConnectionPtr& sender);
     bool MayReset(const NetworkPlayer& requester) const;
-    bool SpawnPlaceFree(const NetworkPlayer& requester) const;
+    /// Whoever asks for the reset is not in its way.
+    bool SpawnPlaceFree(const Ref<NetworkPlayer>& requester) const;
+    /// Empty, and too deep under water for anyone to get in.
+    bool LostInWater() const;
+    void ReturnToSpawn();
 
     Replicated<VehicleDents> dents{*this, &NetworkVehicle::ShowDents, {.interval = 0.15f}};
     Replicated<VehicleMotion> motion{*this, &NetworkVehicle::MeasureResponse, {.interval = 0.1f}};

@@ -34,8 +34,9 @@ constexpr float BodyRadius = 0.36f;
 constexpr float BodyHeight = 1.8f;
 constexpr float ElbowRoom = 0.8f;
 constexpr LayerMask Ground = Layers::Mask(Layers::Environment);
-constexpr LayerMask Obstacles =
-    Layers::Mask(Layers::Environment, Layers::Vehicle, Layers::Player, Layers::Interactable);
+constexpr LayerMask Things =
+    Layers::Mask(Layers::Environment, Layers::Vehicle, Layers::Interactable);
+constexpr LayerMask ThingsAndPeople = Things | Layers::Mask(Layers::Player);
 
 bool IsInjured(const Component& player)
 {
@@ -71,6 +72,13 @@ bool VehicleSeat::DriverIsFit() const
 bool VehicleSeat::IsDrivenBy(const ConnectionPtr& connection) const
 {
     return IsServer() && IsLive(connection) && Driver() && Driver()->Owner() == connection;
+}
+
+Vec3 VehicleSeat::InteractionPosition() const
+{
+    // People do not count: they move on, and a client does not know where all of them are.
+    const auto way = FindWayOut(false);
+    return way && way->exit > 0 ? way->footing + Vec3::Up : interactionPoint->Position();
 }
 
 bool VehicleSeat::IsAvailableFor(const PlayerInteractor& player) const
@@ -153,14 +161,21 @@ std::optional<Vec3> VehicleSeat::TryExitPosition() const
 {
     if (vehicle->Physics()->hovercraft && !vehicle->Physics()->HoverLanded())
         return std::nullopt;
+    const auto way = FindWayOut(true);
+    return way ? std::optional(way->footing) : std::nullopt;
+}
+
+std::optional<VehicleSeat::WayOut> VehicleSeat::FindWayOut(bool amongPeople) const
+{
     // An overturned car holds its own floor up high.
     const float floor = std::min(Position().y, Require<Collider>().WorldBounds().min.y);
     // Whoever has driven into the water swims, unless there is dry ground to step on.
     for (const bool maySwim : {vehicle->Physics()->watercraft, true}) {
-        for (const auto& point : exitPoints) {
-            const auto footing = FootingAt(point->Position(), floor - DeepestStep, maySwim);
-            if (footing && HasRoomAt(*footing))
-                return footing;
+        for (size_t exit = 0; exit < exitPoints.size(); ++exit) {
+            const auto footing =
+                FootingAt(exitPoints[exit]->Position(), floor - DeepestStep, maySwim);
+            if (footing && HasRoomAt(*footing, amongPeople))
+                return WayOut{exit, *footing};
         }
     }
     return std::nullopt;
@@ -178,12 +193,12 @@ std::optional<Vec3> VehicleSeat::FootingAt(Vec3 point, float lowest, bool maySwi
     return std::nullopt;
 }
 
-bool VehicleSeat::HasRoomAt(Vec3 footing) const
+bool VehicleSeat::HasRoomAt(Vec3 footing, bool amongPeople) const
 {
     const auto driver = Driver();
     std::vector<Ref<Collider>> found;
     Physics::OverlapCapsule(footing + Vec3::Up * 0.4f, footing + Vec3::Up * 1.5f, BodyRadius, found,
-                            Obstacles);
+                            amongPeople ? ThingsAndPeople : Things);
     const auto inTheWay = [&](const Ref<Collider>& collider) {
         return !driver || !collider->Object().IsUnder(driver->Object());
     };
@@ -194,7 +209,7 @@ bool VehicleSeat::HasRoomAt(Vec3 footing) const
                FlatDistance(player.Position(), footing) < ElbowRoom;
     };
     return std::ranges::none_of(found, inTheWay) &&
-           !Objects::FindFirst<NetworkPlayer>(standsThere) &&
+           !(amongPeople && Objects::FindFirst<NetworkPlayer>(standsThere)) &&
            !Physics::Linecast(Position() + Vec3::Up, footing + Vec3::Up, Ground);
 }
 

@@ -46,7 +46,8 @@ public:
     /// Server: the connection is live and its player is the driver.
     bool IsDrivenBy(const ConnectionPtr& connection) const;
 
-    Vec3 InteractionPosition() const override { return interactionPoint->Position(); }
+    /// At the driver's door, or where a driver would get out instead when that is blocked.
+    Vec3 InteractionPosition() const override;
     std::string ActionText() const override { return Driver() ? exitAction : enterAction; }
     bool IsAvailable() const override { return IsSpawned(); }
     bool IsAvailableFor(const PlayerInteractor& player) const override;
@@ -70,6 +71,11 @@ public:
 private:
     friend struct TestAccess;
 
+    struct WayOut {
+        size_t exit = 0; ///< In `exitPoints`.
+        Vec3 footing;
+    };
+
     void OnCreated() override;
     void OnClientStarted() override { ApplyState(); }
     void OnClientStopped() override { Unbind(); }
@@ -79,8 +85,10 @@ private:
     int LateOrder() const override { return LateStage::Placement; }
 
     bool MayEnter(const PlayerInteractor& player) const;
+    /// People count as obstacles only on request.
+    std::optional<WayOut> FindWayOut(bool amongPeople) const;
     std::optional<Vec3> FootingAt(Vec3 point, float lowest, bool maySwim) const;
-    bool HasRoomAt(Vec3 footing) const;
+    bool HasRoomAt(Vec3 footing, bool amongPeople) const;
     void SetState(VehicleSeatState next);
     void Changed();
     void ApplyState();

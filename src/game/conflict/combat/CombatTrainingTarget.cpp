@@ -37,6 +37,7 @@ void CombatTrainingTarget::WakeWhenDue()
     } else if (Clock::Unscaled() >= *wakeAt) {
         health->ReviveOnServer();
         health->HealOnServer(WakeHealing);
+        health->TreatInjuriesOnServer();
     }
 }
 

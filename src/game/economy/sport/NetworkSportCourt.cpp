@@ -17,6 +17,7 @@ namespace {
 constexpr float CourtSight = 100;
 constexpr float CourtHeight = 4;
 constexpr float SidelineMargin = 0.7f;
+constexpr float GameMargin = 5;
 
 constexpr double CourtKickSeconds = 0.12;
 constexpr float ShotSeconds = 0.7f;
@@ -67,6 +68,12 @@ Ref<NetworkSportCourt> NetworkSportCourt::NearestFootball(Vec3 point)
     return NearestWithin(point, Math::Infinity, [](const NetworkSportCourt& court) {
         return court.sport == Sport::Football;
     });
+}
+
+Ref<NetworkSportCourt> NetworkSportCourt::Around(Vec3 point)
+{
+    const Ref<NetworkSportCourt> court = Nearest(point);
+    return court && court->Contains(point, GameMargin) ? court : nullptr;
 }
 
 bool NetworkSportCourt::Contains(Vec3 point, float margin) const

@@ -29,6 +29,8 @@ public:
     /// Within 100 m.
     static Ref<NetworkSportCourt> Nearest(Vec3 point);
     static Ref<NetworkSportCourt> NearestFootball(Vec3 point);
+    /// The nearest, when its game reaches to the point: up to 5 m outside the lines.
+    static Ref<NetworkSportCourt> Around(Vec3 point);
 
     bool Contains(Vec3 point, float margin) const;
     /// From the middle of a court to its gate.
@@ -44,6 +46,8 @@ public:
     std::string Score() const;
     std::string LastGoal() const;
 
+    /// The player stands on the court, with the ball near, ahead and in sight.
+    bool CanReachBall(const SceneObject& player) const;
     bool KickOnServer(NetworkLifestyle& player, bool pass);
 
     /// Server only: puts the ball there, at rest and ready to be played.
@@ -59,7 +63,6 @@ private:
     void OnPhysicsStep() override;
     void OnFrame() override;
 
-    bool CanReachBall(const SceneObject& player) const;
     void CountGoal(CourtBall::Goal goal);
     void RewardLastPlayer(int grams, int fitness);
 
