@@ -114,6 +114,8 @@ void MakeDrivable(SceneObject& root, const CarShape& shape, const CarModel& mode
 {
     // The hull clears a kerb, which is for the wheels to take.
     const float underside = shape.axles.empty() ? shape.sill : std::max(shape.sill, 0.3f);
+    // Right behind the nose, as in a fire engine, a driver sits with bent knees.
+    const float legRoom = std::min(shape.Nose() - shape.DriverHips().z - 0.3f, 0.76f);
     Chassis{
         .vehicleName = title,
         .mass = performance.mass,
@@ -128,7 +130,7 @@ void MakeDrivable(SceneObject& root, const CarShape& shape, const CarModel& mode
         .rider = {shape.DriverHips(),
                   -10,
                   shape.SteeringWheel() - shape.DriverHips() + Vec3{0.16f, 0, -0.05f},
-                  {0.12f, -0.08f, 0.76f}},
+                  {0.12f, legRoom - 0.84f, legRoom}},
     }
         .AddTo(root);
 }

@@ -18,6 +18,7 @@
 #include "game/population/citizens/RobotCitizen.h"
 #include "game/session/interaction/PlayerInteractor.h"
 #include "game/session/player/CharacterProfile.h"
+#include "game/session/player/NetworkIdentity.h"
 #include "game/session/player/NetworkWallet.h"
 #include "game/world/environment/ClimateGlobals.h"
 #include "support/game/DrivingTest.h"
@@ -211,6 +212,24 @@ TEST_F(DriverAppearance, TheFigureAtTheWheelIsDressedWithItsPlayer)
     garments.SetLook(GarmentCatalog::UniformLook, 0);
     Own<NetworkWardrobe>().RefreshAppearance();
     EXPECT_EQ(garments.Style(), Own<GarmentPresentation>().Style());
+}
+
+TEST_F(DriverAppearance, ATallDriverFitsTheSeatAndIsTallAgainOutside)
+{
+    ASSERT_TRUE(Own<NetworkIdentity>().TryCreateOnServer(CharacterProfile{.name = "Тимур",
+                                                                          .endurance = 2,
+                                                                          .strength = 2,
+                                                                          .communication = 2,
+                                                                          .customizationVersion = 1,
+                                                                          .height = 2,
+                                                                          .build = 2}));
+    Park(VehicleTemplates::Sedan);
+    ASSERT_TRUE(TryEnter());
+    RunFor(0.3);
+    EXPECT_EQ(DriverFigureOf(player->Object())->LocalScale(), Vec3::One);
+    ASSERT_TRUE(seat->TryExitOnServer(player->Owner()));
+    Step();
+    EXPECT_EQ(player->Object().Find("Visual")->LocalScale(), Vec3(1.22, 1.08, 1.22));
 }
 
 TEST_F(DriverAppearance, TheFigureAtTheWheelWearsTheUniformOfItsPlayersRole)

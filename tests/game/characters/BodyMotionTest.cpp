@@ -1,5 +1,6 @@
 #include "content/Content.h"
 #include "content/people/Humanoid.h"
+#include "engine/physics/Walker.h"
 #include "engine/render/SkinRenderer.h"
 #include "game/characters/body/GroundedBodyPose.h"
 #include "game/characters/body/HumanFallMotion.h"
@@ -7,6 +8,7 @@
 #include "game/characters/body/HumanLocomotion.h"
 #include "game/characters/body/HumanMotion.h"
 #include "game/characters/body/KneeBends.h"
+#include "game/shared/Layers.h"
 #include "support/EngineTest.h"
 #include "support/Obstacles.h"
 
@@ -115,6 +117,27 @@ TEST_F(BodyMotion, AJumpShowsButAKerbDoesNot)
     EXPECT_EQ(jump.AirBlend(), 1);
     jump.Apply(true, 0, false, 0.1f);
     EXPECT_NEAR(figure.LocalPosition().y, -0.055, 0.001);
+}
+
+TEST_F(BodyMotion, WhereverAWalkerStandsIsGroundAndTheWallBesideAJumpIsNot)
+{
+    constexpr float Top = 1;
+    auto& walker = person.Add<Walker>();
+    walker.SetCenter(Vec3::Up * (walker.Height() / 2));
+    for (const int layer : {Layers::Environment, Layers::Vehicle}) {
+        BoxCollider& block = AddBox(Vec3::Up * (Top / 2), {4, Top, 4});
+        block.Object().SetLayer(layer);
+        for (const float pastTheEdge : {-1.0f, 0.1f, 0.2f, 0.29f}) {
+            walker.Teleport({2 + pastTheEdge, Top + 0.1f, 0});
+            walker.Move(Vec3::Down * 0.5f);
+            ASSERT_TRUE(walker.Grounded()) << pastTheEdge;
+            EXPECT_TRUE(HumanJumpMotion::GroundBelow(person.Position())) << pastTheEdge;
+        }
+        walker.Teleport({2.5f, Top / 2, 0});
+        walker.Move(Vec3::Left * 0.5f);
+        EXPECT_FALSE(HumanJumpMotion::GroundBelow(person.Position()));
+        block.Object().DestroyNow();
+    }
 }
 
 TEST_F(BodyMotion, AFallEndsOnTheGroundAndARecoveryOnTheFeet)

@@ -172,6 +172,35 @@ TEST_F(Disturbances, NoFightOutlastsItsServer)
     EXPECT_FALSE(citizen.Active());
 }
 
+/// A client gets five frames a second, some of them a little late.
+TEST_F(GameTest, ACitizenWhoseFramesArriveWalksEvenlyAndGlidesNowhere)
+{
+    constexpr float Speed = 2.5f;
+    const auto& citizen = AddCitizen(SceneObject::Create("Street"), "Citizen", {}, 0,
+                                     {.number = 1, .disturbable = true})
+                              .Require<NpcActor>();
+    const auto report = [&](Vec3 position) {
+        const NpcFrame frame{
+            .id = 1, .mood = Fleeing, .position = position, .velocity = Vec3::Forward * Speed};
+        NpcSimulation::Receive({&frame, 1});
+    };
+
+    const Vec3 farOff = Vec3::Right * 50;
+    report(farOff);
+    Step();
+    EXPECT_LT(Distance(citizen.Position(), farOff), 0.5f);
+
+    for (int count = 1; count < 12; ++count) {
+        report(farOff + Vec3::Forward * (Speed * 0.2f * float(count)));
+        for (int frame = count % 2 ? 11 : 13; frame > 0; --frame) {
+            const Vec3 before = citizen.Position();
+            Step();
+            if (count > 4)
+                EXPECT_NEAR(Distance(citizen.Position(), before) / frameSeconds, Speed, 0.5f);
+        }
+    }
+}
+
 using VehicleImpact = DrivingTest;
 
 TEST_F(VehicleImpact, ACarThrowsACitizenAndHurtsAPlayerOnce)

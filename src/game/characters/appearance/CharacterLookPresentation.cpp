@@ -14,6 +14,9 @@ void CharacterLookPresentation::ApplyTo(SceneObject& visual) const
         catalog->Apply(visual, *identity->Profile());
     else
         GarmentPresentation::Identity(visual, 0, 0);
+    // A vehicle's figure keeps the rig's own size, for which its pose was made.
+    if (!visual.IsUnder(Object()))
+        visual.SetLocalScale(Vec3::One);
 }
 
 void CharacterLookPresentation::OnCreated()

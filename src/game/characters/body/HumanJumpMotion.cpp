@@ -12,6 +12,8 @@ constexpr float LandingSeconds = 0.2f;
 constexpr float TakeOffSpeed = 1;
 /// A shorter drop, such as off a kerb, shows nothing.
 constexpr float ShortestFallSeconds = 0.08f;
+/// Of a player's walker. It stands with its middle past an edge, and keeps a gap to walls.
+constexpr float BodyRadius = 0.3f;
 
 } // namespace
 
@@ -51,8 +53,8 @@ void HumanJumpMotion::Reset()
 
 bool HumanJumpMotion::GroundBelow(Vec3 position)
 {
-    return Physics::Raycast(position + Vec3::Up * 0.18f, Vec3::Down, 0.32f,
-                            Layers::Mask(Layers::Environment))
+    return Physics::SphereCast(position + Vec3::Up * (0.18f + BodyRadius), BodyRadius, Vec3::Down,
+                               0.32f, Layers::Mask(Layers::Environment, Layers::Vehicle))
         .has_value();
 }
 

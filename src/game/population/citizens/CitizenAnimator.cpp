@@ -35,7 +35,7 @@ void CitizenAnimator::Animate(float time, bool moving, float glance)
     const Ref<NpcActor> actor = citizen.Get<NpcActor>();
     const bool disturbed = actor && actor->Active();
     const AmbientActivity activity = citizen.activity;
-    StepGait(disturbed ? actor->Moving() : moving, seconds);
+    StepGait(disturbed ? !actor->Down() : moving, seconds);
 
     HumanStride stride = HumanStride::Of(locomotion, time);
     stride.lookYaw = glance;

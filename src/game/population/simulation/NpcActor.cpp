@@ -1,6 +1,7 @@
 #include "game/population/simulation/NpcActor.h"
 
 #include "engine/core/Log.h"
+#include "engine/net/NetworkTransform.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "game/conflict/incidents/CityIncident.h"
 #include "game/population/citizens/AmbientCitizen.h"
@@ -12,6 +13,12 @@ namespace Zolvan {
 namespace {
 
 constexpr float PunchSeconds = 0.45f;
+/// A client's way to a new frame. It outlasts the wait for the next one, which may be late.
+constexpr float WalkSeconds = 0.25f;
+/// The mean age of the latest frame, its journey included.
+constexpr float FrameAgeSeconds = 0.15f;
+/// Nobody walks or is thrown farther than that between two frames.
+constexpr float LongestWalk = 4;
 
 std::map<int32_t, Ref<NpcActor>>& Registry()
 {
@@ -43,6 +50,12 @@ void NpcActor::Apply(const NpcFrame& frame)
         fallMotion->Begin(stableId);
     }
     state = frame;
+
+    // On a client, the frames move the body until it is calm.
+    if (const auto transform = Get<NetworkTransform>())
+        transform->SetSynchronizing(NpcSimulation::RunsHere() || !Active());
+    const bool walks = Distance(Position(), frame.position) < LongestWalk;
+    arrival = walks ? Clock::Game() + WalkSeconds : 0;
 }
 
 bool NpcActor::Scheduled() const
@@ -52,9 +65,14 @@ bool NpcActor::Scheduled() const
 
 RouteSample NpcActor::DisturbedPose() const
 {
-    const float share = NpcSimulation::RunsHere() ? 1 : Math::Decay(16, Clock::Delta());
-    return {Lerp(Position(), state.position, share), Quat::FromYaw(state.yaw) * Vec3::Forward,
-            Moving()};
+    Vec3 position = state.position;
+    if (!NpcSimulation::RunsHere()) {
+        // Whoever strikes at what they see must not miss because the server is ahead.
+        position += state.velocity.Flat() * FrameAgeSeconds;
+        if (const double left = arrival - Clock::Game(); left > 0)
+            position = Lerp(Position(), position, Clock::Delta() / (Clock::Delta() + float(left)));
+    }
+    return {position, Quat::FromYaw(state.yaw) * Vec3::Forward, Moving()};
 }
 
 void NpcActor::OnCreated()

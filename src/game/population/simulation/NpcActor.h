@@ -43,7 +43,7 @@ public:
     int32_t Health() const { return Active() ? state.health : NpcFrame::FullHealth; }
     bool Scheduled() const;
 
-    /// Where an active actor is in this frame: a client glides between the frames it gets.
+    /// Where an active actor is in this frame: a client walks it from each frame to the next.
     RouteSample DisturbedPose() const;
 
 private:
@@ -57,6 +57,7 @@ private:
     void PoseFallen();
 
     NpcFrame state;
+    double arrival = 0; ///< When a client has the actor where its frame says, in game time.
     NpcMood previous = NpcMood::Calm; ///< The mood last shown.
     Ref<AmbientCitizen> rig;
     Ref<CityIncident> incident;
