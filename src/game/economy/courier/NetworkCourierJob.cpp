@@ -61,8 +61,10 @@ void NetworkCourierJob::RequestCancel()
 
 bool NetworkCourierJob::TryStartOnServer(const CourierPoint& terminal)
 {
-    if (Engaged(Object(), {Engagement::CoffeeBatch, Engagement::WorkContract}))
+    if (Engaged(Object(), {Engagement::CoffeeBatch, Engagement::WorkContract})) {
+        Notify(CourierNotice::InvalidAction);
         return false;
+    }
     if (!Gate() || !ValidPoint(terminal, CourierPointKind::Terminal) || Active() ||
         inventory->HasQuestItemsOnServer())
         return false;
