@@ -163,11 +163,11 @@ void PlayerRides::OnCreated()
     player = Get<NetworkPlayer>();
 }
 
-bool PlayerRides::MayRide() const
+bool PlayerRides::CanBoard() const
 {
     const Ref<NetworkCombat> combat = Get<NetworkCombat>();
-    return HasActiveOwner() && player->interactor && player->interactor->CanAct() &&
-           !player->DebugViewing() && !(combat && combat->Stumbling()) &&
+    return player->interactor && player->interactor->CanAct() && !player->DebugViewing() &&
+           !(combat && combat->Stumbling()) &&
            !Engaged(Object(), {Engagement::Training, Engagement::RoleAction});
 }
 
