@@ -195,6 +195,11 @@ using Step = std::function<void(World&)>;
 
 const Step Nothing = [](World&) {};
 
+Step Open(auto panel, auto... arguments)
+{
+    return [=](World& w) { std::invoke(panel, *w.hud, arguments...); };
+}
+
 /// What the player is taken up with, or has.
 const struct {
     const char* name;
@@ -224,6 +229,11 @@ const struct {
              level + Vec3{-30, 0, -30}, level + Vec3{-30, 0, 90}, level + Vec3{90, 0, -30}};
      }},
     {"at the wheel", &World::GetIntoACar},
+    {"wanted at the wheel",
+     [](World& w) {
+         w.GetIntoACar();
+         w.Own<NetworkCityRole>().RecordOffenceOnServer(GameOffence::Assault);
+     }},
     {"in the Kremlin", [](World&) { KremlinPeaceZone::LiftWhileAlive(Tracked()); }},
     {"at home",
      [](World& w) {
@@ -296,33 +306,33 @@ const struct {
     Step open;
 } Buttons[] = {
     {"Войти в ТЦ", [](World& w) { w.AddVenue(VenueKind::Mall); }, Nothing},
-    {"Взять", Nothing, [](World& w) { w.hud->OpenArsenal(); }},
-    {"Без оружия", Nothing, [](World& w) { w.hud->OpenArsenal(); }},
+    {"Взять", Nothing, Open(&CompactCityHud::OpenArsenal)},
+    {"Без оружия", Nothing, Open(&CompactCityHud::OpenArsenal)},
     {"900 монет", [](World& w) { w.Spawn<WeaponVendor>(Vec3::Right * 2); },
-     [](World& w) { w.hud->OpenArsenal(); }},
-    {"Купить · 1 500 ₽", Nothing, [](World& w) { w.hud->OpenFirstSteps(); }},
+     Open(&CompactCityHud::OpenArsenal)},
+    {"Купить · 1 500 ₽", Nothing, Open(&CompactCityHud::OpenFirstSteps)},
     {"Начать тренировку", Nothing,
      [](World& w) {
          w.hud->OpenDevelopment();
          w.hud->SelectDevelopment(true);
      }},
     {"Бокс ·", [](World& w) { w.EnterGym(NetworkProgression::BoxingSpot({})); },
-     [](World& w) { w.hud->OpenLifestyle(); }},
+     Open(&CompactCityHud::OpenLifestyle)},
     {"Тир ·", [](World& w) { w.EnterGym(NetworkProgression::ShootingSpot({})); },
-     [](World& w) { w.hud->OpenLifestyle(); }},
+     Open(&CompactCityHud::OpenLifestyle)},
     {"Тренироваться", [](World& w) { w.EnterGym(CityVenue::StandardCounter); },
-     [](World& w) { w.hud->OpenLifestyle(); }},
-    {"Добровольно сдаться", Nothing, [](World& w) { w.hud->OpenCivic(CivicPanel::MyCase); }},
-    {"Отменить наряд", Nothing, [](World& w) { w.hud->OpenCivic(CivicPanel::Army); }},
+     Open(&CompactCityHud::OpenLifestyle)},
+    {"Добровольно сдаться", Nothing, Open(&CompactCityHud::OpenCivic, CivicPanel::MyCase)},
+    {"Отменить наряд", Nothing, Open(&CompactCityHud::OpenCivic, CivicPanel::Army)},
     {"Изучить дело",
      [](World& w) {
          AddGround(CivicLocations::LegalDesk);
          w.Place(CivicLocations::LegalDesk);
          w.Own<NetworkCityRole>().SelectOnServer(CityRole::Lawyer);
      },
-     [](World& w) { w.hud->OpenCivic(CivicPanel::LegalHelp); }},
+     Open(&CompactCityHud::OpenCivic, CivicPanel::LegalHelp)},
     {"Передать корм", [](World& w) { w.StartZooShift(); },
-     [](World& w) { w.hud->OpenLiving(LivingPanel::Zoo); }},
+     Open(&CompactCityHud::OpenLiving, LivingPanel::Zoo)},
     {"Вернуть транспорт", &World::GetIntoACar, Nothing},
     {"Начать работу курьера",
      [](World& w) {
@@ -340,8 +350,8 @@ const struct {
      },
      Nothing},
     {"Сесть пассажиром", &World::WaitForABus, Nothing},
-    {"Маршрут", Nothing, [](World& w) { w.hud->OpenWork(); }},
-    {"Другие заказы", Nothing, [](World& w) { w.hud->OpenWork(); }},
+    {"Маршрут", Nothing, Open(&CompactCityHud::OpenWork)},
+    {"Другие заказы", Nothing, Open(&CompactCityHud::OpenWork)},
     {"Отслеживать", Nothing, [](World& w) { w.hud->Navigation()->Open(); }},
     {"Карта ·", Nothing, Nothing},
 };
