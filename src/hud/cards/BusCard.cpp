@@ -24,7 +24,7 @@ std::optional<PassengerCard::Offer> BusCard::CurrentOffer()
         return std::nullopt;
     if (Player().InBus())
         return Riding(*traffic);
-    if (Player().InTransport() || !Player().CanUseActions())
+    if (!Player().CanUseActions() || !Own<PlayerRides>()->CanBoard())
         return std::nullopt;
     const int bus = NearbyBus(*traffic);
     return bus > 0 ? std::optional(Boarding(bus)) : std::nullopt;

@@ -36,10 +36,12 @@ std::optional<PassengerCard::Offer> MetroCard::CurrentOffer()
         return Riding(*line);
     if (!Player().CanUseActions())
         return std::nullopt;
-    if (auto offer = AtDoor(*line))
-        return offer;
-    if (auto offer = AtPortal(*line))
-        return offer;
+    if (Own<PlayerRides>()->CanBoard()) {
+        if (auto offer = AtDoor(*line))
+            return offer;
+        if (auto offer = AtPortal(*line))
+            return offer;
+    }
     return OnPlatform(*line);
 }
 

@@ -290,7 +290,7 @@ void CityNavigation::OnFrame()
     if (radar->Shown() && RadarVisible() && nextScan.TryStart(ScanSeconds))
         ScanPeople();
     if (nextDraw.TryStart(RedrawSeconds)) {
-        radar->Refresh(PlayerPosition(), DistanceLine());
+        radar->Refresh(PlayerPosition(), DistanceLine(), IsAlive(*player));
         if (IsOpen())
             RefreshMap();
     }

@@ -86,6 +86,7 @@ void FullMapView::Refresh(std::string selectionLine)
     surface->Redraw();
     PlaceLabels();
     selection->text = std::move(selectionLine);
+    track->interactable = owner.SelectionPosition().has_value();
 }
 
 void FullMapView::BuildFooter(UiRect& sheet)
@@ -96,7 +97,8 @@ void FullMapView::BuildFooter(UiRect& sheet)
         Button(
             footer, button.caption, {button.x, 22}, {button.width, 44},
             [this, &button] { button.action(owner); }, Anchor::Center, ButtonFontSize);
-    Select(footer.Object().Find("Отслеживать")->Require<UiButton>(), true);
+    track = footer.Object().Find("Отслеживать")->Get<UiButton>();
+    Select(*track, true);
     selection = Label(footer, {}, {0, -30}, {1200, 40}, 17);
     Label(sheet,
           "Север ↑  •  Перетащите карту; масштаб: + / − или колесо мыши\n"

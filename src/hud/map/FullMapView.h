@@ -37,6 +37,7 @@ private:
     std::vector<Rect> takenBoxes;
     std::vector<Rect> takenMarkers;
     Ref<UiText> selection;
+    Ref<UiButton> track;
     Ref<UiInputField> search;
     Ref<UiRect> resultList;
     std::vector<Ref<UiButton>> resultRows;

@@ -38,8 +38,9 @@ void RadarView::ToggleFolded()
     hideButton->SetCaption(Folded() ? "+" : "−");
 }
 
-void RadarView::Refresh(Vec2 center, std::string distanceLine)
+void RadarView::Refresh(Vec2 center, std::string distanceLine, bool mapOpens)
 {
+    mapButton->interactable = mapOpens;
     surface->center = center;
     surface->Redraw();
     distance->text = std::move(distanceLine);

@@ -19,7 +19,7 @@ public:
 
     UiRect& Frame() const { return *frame; }
     CityMapSurface& Surface() const { return *surface; }
-    void Refresh(Vec2 center, std::string distanceLine);
+    void Refresh(Vec2 center, std::string distanceLine, bool mapOpens);
 
 private:
     Ref<SceneObject> group;

@@ -1,9 +1,9 @@
 #include "hud/panels/SkillsPage.h"
 
 #include "engine/core/Text.h"
-#include "game/conflict/roles/NetworkCityRole.h"
-#include "game/session/player/NetworkPlayer.h"
+#include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "game/session/progression/SkillTraining.h"
 
 #include <fmt/format.h>
 
@@ -108,13 +108,15 @@ void SkillsPage::RefreshTechniques()
 void SkillsPage::RefreshPractice()
 {
     const int64_t wait = progression->PracticeWait();
-    practice->SetCaption(progression->Training() ? "Тренировка идёт — оставайтесь на месте"
+    const bool training =
+        progression->Training() || progression->Require<NetworkLifestyle>().WorkingOut();
+    practice->SetCaption(training ? "Тренировка идёт — оставайтесь на месте"
                          : wait > 0 ? fmt::format("Отдых · ещё {} с", wait)
-                                    : "Начать тренировку");
-    const auto role = progression->Get<NetworkCityRole>();
-    practice->interactable = !progression->Training() && wait <= 0 &&
-                             !progression->Require<NetworkPlayer>().InTransport() && role &&
-                             role->CanAct() && !role->Busy();
+                         : progression->CanPractice()
+                             ? "Начать тренировку"
+                             : "Тренировка — пешком, без розыска и служебных действий");
+    practice->interactable =
+        wait <= 0 && progression->Require<SkillTraining>().CanStart(TrainingKind::Practice);
 }
 
 } // namespace Zolvan

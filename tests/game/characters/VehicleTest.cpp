@@ -145,8 +145,11 @@ TEST_F(VehicleTest, AResetNeedsRestAndAFreePlace)
     EXPECT_FALSE(resets());
     ASSERT_TRUE(Stops(5));
 
+    RunFor(8);
+    EXPECT_EQ(Own<VehicleInputController>().Notice(), "") << "The last refusal is long ago";
     NetworkPlayer& bystander = SpawnBystander(Field + Vec3::Right * 2);
     EXPECT_FALSE(resets());
+    EXPECT_TRUE(Own<VehicleInputController>().Notice().starts_with("Для возврата остановитесь"));
     bystander.NetObject()->Despawn();
     EXPECT_TRUE(resets());
     EXPECT_LT(physics->SpeedKph(), 0.1f);

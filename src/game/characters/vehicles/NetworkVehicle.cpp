@@ -229,8 +229,12 @@ void NetworkVehicle::RequestDevelopmentReset()
 void NetworkVehicle::HandleReset(const ConnectionPtr& sender)
 {
     const auto requester = PlayerOf(*sender);
-    if (!requester || !MayReset(*requester) || !SpawnPlaceFree(requester) ||
-        !resets.TryStart(ResetSeconds))
+    if (!requester || !MayReset(*requester) || !SpawnPlaceFree(requester)) {
+        if (seat->IsDrivenBy(sender))
+            seat->TellDriver("Для возврата остановитесь. Место стоянки должно быть свободно.");
+        return;
+    }
+    if (!resets.TryStart(ResetSeconds))
         return;
     ReturnToSpawn();
 }

@@ -39,7 +39,7 @@ public:
     void InitializeSpawn(const VehicleSpawnPoint& marker);
     void InitializePrivateCar(const Ref<NetworkObject>& owner);
 
-    /// Asks the server to return the vehicle to its spawn place. It refuses silently.
+    /// Asks the server to return the vehicle to its spawn place. It tells a driver why it refuses.
     void RequestDevelopmentReset();
 
     /// Server: takes an input from the connection of a driver who is fit to drive.

@@ -154,11 +154,11 @@ void VehicleHUD::Refresh(const VehicleSeat& seat)
 
 std::string VehicleHUD::Hint(const VehicleSeat& seat) const
 {
+    if (std::string notice = input->Notice(); !notice.empty())
+        return notice;
     const float radius = seat.Vehicle()->Physics()->PeaceRadius() + PeaceWarningDistance;
     if (KremlinPeaceZone::Contains(seat.Position(), radius))
         return "Кремль · вход только пешком";
-    if (!input->Notice().empty())
-        return input->Notice();
     if (const auto streamer = WorldChunkStreamer::Active(); streamer && !streamer->Ready())
         return "Загрузка района…";
     return Device::IsPhone() ? "Газ · Поворот · Тормоз" : "W — газ · A/D — поворот · S — тормоз";

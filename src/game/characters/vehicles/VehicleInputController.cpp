@@ -14,6 +14,8 @@ namespace Zolvan {
 
 namespace {
 
+constexpr double NoticeSeconds = 8;
+
 float Held(const Ref<VehicleTouchControl>& control, Key key)
 {
     return DesktopInput::Held(key) ? 1 : control->Value();
@@ -30,6 +32,12 @@ void VehicleInputController::Bind(const Ref<VehicleSeat>& taken)
         hud = VehicleHUD::Create(*this);
     if (hud)
         hud->Object().SetActive(bool(seat));
+}
+
+void VehicleInputController::SetNotice(std::string text)
+{
+    notice = std::move(text);
+    noticeLife.Start(NoticeSeconds);
 }
 
 void VehicleInputController::ResetInput()

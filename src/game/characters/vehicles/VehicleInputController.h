@@ -2,6 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "game/characters/vehicles/VehicleInputState.h"
+#include "game/shared/Cooldown.h"
 #include <string>
 
 namespace Zolvan {
@@ -25,9 +26,9 @@ public:
     /// Built when the first seat is taken.
     const Ref<VehicleHUD>& HUD() const { return hud; }
 
-    /// The seat's last word to the driver; empty when there is none.
-    const std::string& Notice() const { return notice; }
-    void SetNotice(std::string text) { notice = std::move(text); }
+    /// The seat's last word to the driver; empty when it is long ago, or there is none.
+    std::string Notice() const { return noticeLife.Ready() ? std::string() : notice; }
+    void SetNotice(std::string text);
 
     void ResetInput();
     /// A driver who is not looking at the game brakes.
@@ -47,6 +48,7 @@ private:
     Ref<VehicleHUD> hud;
     VehicleInputState current;
     std::string notice;
+    Cooldown noticeLife;
     bool focused = true;
 };
 

@@ -132,10 +132,15 @@ void VehicleSeat::RequestExit()
 void VehicleSeat::HandleExit(const ConnectionPtr& sender)
 {
     if (IsDrivenBy(sender) && exits.Ready() && !TryExitOnServer(sender)) {
-        NoticeTargetRpc(
-            sender,
+        TellDriver(
             "Для выхода остановитесь, выполните посадку и освободите место рядом с транспортом.");
     }
+}
+
+void VehicleSeat::TellDriver(const std::string& text)
+{
+    if (Driver())
+        NoticeTargetRpc(Driver()->Owner(), text);
 }
 
 void VehicleSeat::ShowNotice(std::string text)

@@ -58,6 +58,8 @@ public:
     /// Does nothing unless this client drives.
     void RequestExit();
     bool TryExitOnServer(const ConnectionPtr& sender);
+    /// From the server, into the driver's status box.
+    void TellDriver(const std::string& text);
     /// Where the driver would be put down now.
     std::optional<Vec3> TryExitPosition() const;
 

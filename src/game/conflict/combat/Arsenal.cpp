@@ -27,9 +27,7 @@ Arsenal::Arsenal(NetworkCombat& combat)
 
 bool Arsenal::Equip(uint16_t id)
 {
-    if (!combat.IsServer() || !combat.EquipmentAllowed() || !combat.OwnsWeapon(id))
-        return false;
-    if (Reloading() || !Rested() || !nextEquipment.Ready())
+    if (!combat.IsServer() || !combat.CanEquip(id) || !Rested() || !nextEquipment.Ready())
         return false;
     Change(id);
     equipmentChosen = true;
@@ -39,11 +37,7 @@ bool Arsenal::Equip(uint16_t id)
 
 bool Arsenal::Buy(uint16_t id)
 {
-    if (!combat.IsServer() || !combat.EquipmentAllowed() || combat.InPeaceZone())
-        return false;
-    if (!WeaponCatalog::Valid(id) || combat.OwnsWeapon(id))
-        return false;
-    if (!nextEquipment.Ready() || !combat.NearbyVendor())
+    if (!combat.IsServer() || !combat.CanBuyWeapon(id) || !nextEquipment.Ready())
         return false;
     nextEquipment.Start(PurchaseSeconds);
     return WeaponVendor::Sell(combat.Object(), WeaponCatalog::Get(id));

@@ -157,6 +157,17 @@ bool NetworkCombat::EquipmentAllowed() const
     return !Stumbling() && FreeToFight(*this);
 }
 
+bool NetworkCombat::CanEquip(int id) const
+{
+    return EquipmentAllowed() && OwnsWeapon(id) && !Reloading();
+}
+
+bool NetworkCombat::CanBuyWeapon(int id) const
+{
+    return EquipmentAllowed() && !InPeaceZone() && WeaponCatalog::Valid(id) && !OwnsWeapon(id) &&
+           NearbyVendor();
+}
+
 Ref<WeaponVendor> NetworkCombat::NearbyVendor() const
 {
     return WeaponVendor::Near(Position());

@@ -71,6 +71,9 @@ public:
     bool HasServerAccess() const;
     /// Free to fight, and so to change or buy a weapon.
     bool EquipmentAllowed() const;
+    bool CanEquip(int id) const;
+    /// A vendor is near; whether the player has the money and the room is another question.
+    bool CanBuyWeapon(int id) const;
     Ref<WeaponVendor> NearbyVendor() const;
 
     // Stumbling. The times and blends are 0 while steady.

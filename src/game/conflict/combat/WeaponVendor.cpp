@@ -17,15 +17,6 @@ namespace {
 
 constexpr float CounterReach = 2.8f;
 
-bool HasFreeSlot(const NetworkInventory& inventory)
-{
-    for (int slot = 0; slot < inventory.SlotCount(); ++slot) {
-        if (inventory.GetSlot(slot).IsEmpty())
-            return true;
-    }
-    return false;
-}
-
 } // namespace
 
 Ref<WeaponVendor> WeaponVendor::Near(Vec3 feet)
@@ -84,7 +75,7 @@ std::string WeaponVendor::ActionTextFor(const PlayerInteractor& player) const
     const NetworkInventory& inventory = player.Require<NetworkInventory>();
     if (inventory.Contains(WeaponCatalog::PersonalPistol))
         return "Личный пистолет уже куплен";
-    if (!HasFreeSlot(inventory))
+    if (!inventory.HasFreeSlot())
         return "Освободите место в рюкзаке";
     if (player.Require<NetworkWallet>().BalanceKopeks() < Price)
         return fmt::format("Пистолет • нужно {} ₽", Money::Spelled(Price));

@@ -154,7 +154,7 @@ void CriminalCase::RaiseWanted(int seconds)
 
 bool CriminalCase::Arrest()
 {
-    if (!suspect.IsServer() || !suspect.CanAct() || WantedSeconds() < 1 || kept.charges == 0)
+    if (!suspect.IsServer() || !suspect.CanBeArrested())
         return false;
     suspect.CancelOnServer();
     suspect.CancelArmy();

@@ -349,6 +349,11 @@ void NetworkCityRole::RaiseWantedOnServer(int seconds)
     justice->RaiseWanted(seconds);
 }
 
+bool NetworkCityRole::CanBeArrested() const
+{
+    return CanAct() && WantedSeconds() > 0 && State().charges != 0;
+}
+
 bool NetworkCityRole::ArrestOnServer()
 {
     return justice->Arrest();

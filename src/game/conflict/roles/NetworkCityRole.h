@@ -81,6 +81,8 @@ public:
     int WantedSeconds() const;
     int CustodySeconds() const;
     bool Detained() const { return CustodySeconds() > 0; }
+    /// By an officer, or by giving up.
+    bool CanBeArrested() const;
     bool InPrison() const { return Detained() && State().detainedUntil > 0; }
     bool DefensePending() const
     {

@@ -66,8 +66,7 @@ bool RoleAction::EligiblePlayer(const NetworkCityRole& other) const
         return !other.Detained() &&
                (health->CurrentHealth() < health->MaximumHealth() || health->Injuries().Any());
     case CityRole::Police:
-        return !other.Detained() && other.WantedSeconds() > 0 && other.State().charges != 0 &&
-               health->IsAlive();
+        return other.CanBeArrested();
     default:
         return false;
     }

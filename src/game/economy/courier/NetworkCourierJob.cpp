@@ -62,8 +62,10 @@ void NetworkCourierJob::RequestCancel()
 bool NetworkCourierJob::TryStartOnServer(const CourierPoint& terminal)
 {
     if (Engaged(Object(),
-                {Engagement::CoffeeBatch, Engagement::WorkContract, Engagement::TakingContract}))
+                {Engagement::CoffeeBatch, Engagement::WorkContract, Engagement::TakingContract})) {
+        Notify(CourierNotice::InvalidAction);
         return false;
+    }
     if (!Gate() || !ValidPoint(terminal, CourierPointKind::Terminal) || Active() ||
         inventory->HasQuestItemsOnServer())
         return false;

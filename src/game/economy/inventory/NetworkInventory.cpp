@@ -46,6 +46,11 @@ bool NetworkInventory::Contains(int itemId) const
         slots, [&](InventorySlot slot) { return !slot.IsEmpty() && slot.ItemId == itemId; });
 }
 
+bool NetworkInventory::HasFreeSlot() const
+{
+    return std::ranges::any_of(slots, &InventorySlot::IsEmpty);
+}
+
 bool NetworkInventory::CanUseLocally(int index) const
 {
     return IsOwner() && UsableItem(index);

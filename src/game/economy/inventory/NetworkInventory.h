@@ -32,6 +32,7 @@ public:
     /// Empty for an index outside the backpack.
     InventorySlot GetSlot(int index) const;
     bool Contains(int itemId) const;
+    bool HasFreeSlot() const;
 
     bool CanUseLocally(int index) const;
     void RequestUse(int index);

@@ -154,7 +154,7 @@ bool NetworkLifestyle::ApplyOnServer(LifestyleAction action, int index)
     }
 
     if (!Available())
-        return Refuse("Нужен свободный персонаж: пешком, без розыска и активного задания.");
+        return Refuse(NotAvailable);
     if (action == LifestyleAction::Enter)
         return EnterVenue(index);
     if (!Current() || !Reaches(Current()->Counter()) || WorkingOut())

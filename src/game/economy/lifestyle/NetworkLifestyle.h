@@ -19,6 +19,9 @@ public:
     static constexpr int WorkoutDuration = 20; ///< Seconds.
     /// How near to a door or a counter one must stand.
     static constexpr float VenueReach = 4;
+    /// Why nothing but leaving is possible while not `Available`.
+    static constexpr const char* NotAvailable =
+        "Нужен свободный персонаж: пешком, без розыска и активного задания.";
 
     std::shared_ptr<const CityVenueCatalog> catalog;
 

@@ -113,14 +113,18 @@ std::string_view PlayerGarage::Notice() const
     return notice.Value();
 }
 
+bool PlayerGarage::Available() const
+{
+    return Require<NetworkProgression>().CanPractice() &&
+           !Engaged(Object(), {Engagement::Home, Engagement::Venue});
+}
+
 bool PlayerGarage::Try(int action)
 {
     if (!IsServer())
         return false;
-    if (!Require<NetworkProgression>().CanPractice() ||
-        Engaged(Object(), {Engagement::Home, Engagement::Venue}))
-        return Report(false,
-                      "Выйдите на улицу пешком, без розыска и активного служебного действия.");
+    if (!Available())
+        return Report(false, NotAvailable);
 
     if (action == NetworkProgression::BuyCar)
         return TryBuy();

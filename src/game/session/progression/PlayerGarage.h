@@ -14,9 +14,14 @@ public:
     ServerCall<int> GarageRpc{*this, &PlayerGarage::HandleAction};
     RequestPace requests{1};
 
+    /// Why nothing is possible while not `Available`.
+    static constexpr const char* NotAvailable =
+        "Выйдите на улицу пешком, без розыска и активного служебного действия.";
+
     /// Whether cars are handed out at the parking place of that id.
     static bool Serves(std::string_view parkingId);
 
+    bool Available() const;
     int Owned() const { return ownedCar.Value(); }
     void Restore(int stored) { ownedCar.Set(stored); }
     Ref<NetworkVehicle> Car() const;

@@ -110,6 +110,15 @@ bool SkillTraining::AtPlaceFor(TrainingKind kind) const
                               Layers::Mask(Layers::Environment));
 }
 
+bool SkillTraining::CanStart(TrainingKind kind) const
+{
+    if (Session() != TrainingKind::None || !CanPractice() || !AtPlaceFor(kind) || !Grounded())
+        return false;
+    if (kind != TrainingKind::Practice && KremlinPeaceZone::Contains(Position(), 0))
+        return false;
+    return kind != TrainingKind::Shooting || !Require<NetworkCombat>().Reloading();
+}
+
 void SkillTraining::Request(TrainingKind kind)
 {
     if (IsOwner())
@@ -119,13 +128,8 @@ void SkillTraining::Request(TrainingKind kind)
 bool SkillTraining::TryStart(TrainingKind kind)
 {
     const Course* course = CourseOf(kind);
-    if (!course || !IsServer() || Session() != TrainingKind::None || !CanPractice() ||
-        Skills().*course->availableAt > Clock::Utc() + ClockSlack || !AtPlaceFor(kind) ||
-        !Grounded())
-        return false;
-    if (kind != TrainingKind::Practice && KremlinPeaceZone::Contains(Position(), 0))
-        return false;
-    if (kind == TrainingKind::Shooting && Require<NetworkCombat>().Reloading())
+    if (!course || !IsServer() || !CanStart(kind) ||
+        Skills().*course->availableAt > Clock::Utc() + ClockSlack)
         return false;
 
     skills.Edit([&](PlayerSkills& next) {

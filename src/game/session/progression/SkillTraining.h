@@ -27,6 +27,8 @@ public:
     bool Grounded() const;
     /// At the gym's bag or its lane; a standing practice needs no place.
     bool AtPlaceFor(TrainingKind kind) const;
+    /// A session may begin here, once the rest since the last one is over.
+    bool CanStart(TrainingKind kind) const;
 
     TrainingKind Session() const { return session.Value(); }
     void Request(TrainingKind kind);

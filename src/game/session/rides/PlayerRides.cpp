@@ -163,12 +163,12 @@ void PlayerRides::OnCreated()
     player = Get<NetworkPlayer>();
 }
 
-bool PlayerRides::MayRide() const
+bool PlayerRides::CanBoard() const
 {
     using enum Engagement;
     const Ref<NetworkCombat> combat = Get<NetworkCombat>();
-    return HasActiveOwner() && player->interactor && player->interactor->CanAct() &&
-           !player->DebugViewing() && !(combat && combat->Stumbling()) &&
+    return player->interactor && player->interactor->CanAct() && !player->DebugViewing() &&
+           !(combat && combat->Stumbling()) &&
            !Engaged(Object(), {Training, RoleAction, Home, Venue});
 }
 

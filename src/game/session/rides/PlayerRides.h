@@ -25,6 +25,9 @@ public:
     ServerCall<int> BoardMetroServerRpc{*this, &PlayerRides::HandleBoardMetro};
     ServerCall<> MetroExitServerRpc{*this, &PlayerRides::HandleExitMetro};
 
+    /// Nothing keeps the player from a bus, a train or a station.
+    bool CanBoard() const;
+
     const BusRideState& Bus() const { return busRide.Value(); }
     bool TryBoardBus(int bus);
     bool TryLeaveBus();
@@ -45,7 +48,7 @@ private:
     void OnCreated() override;
     void OnClientStarted() override { ApplyRide(); }
 
-    bool MayRide() const;
+    bool MayRide() const { return HasActiveOwner() && CanBoard(); }
     bool WithinReach(Vec3 door) const;
     bool MustGetOff(bool asked) const;
     void ApplyRide();

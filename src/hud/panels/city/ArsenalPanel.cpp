@@ -1,6 +1,7 @@
 #include "hud/panels/city/ArsenalPanel.h"
 
 #include "game/conflict/combat/NetworkCombat.h"
+#include "game/economy/inventory/NetworkInventory.h"
 #include "game/session/player/NetworkWallet.h"
 #include "hud/panels/Coins.h"
 
@@ -40,7 +41,8 @@ ArsenalPanel::ArsenalPanel(CompactCityHud& hud) : HudPanel(hud)
                         UiKit::Button(card, "Взять", {365, y}, {205, 60}, equip(weapon.Id),
                                       Anchor::Center, 20)});
     }
-    UiKit::Button(card, "Без оружия", {-255, -420}, {480, 60}, equip(WeaponCatalog::BareHands.Id));
+    disarm = UiKit::Button(card, "Без оружия", {-255, -420}, {480, 60},
+                           equip(WeaponCatalog::BareHands.Id));
     UiKit::Button(card, "Закрыть", {255, -420}, {480, 60}, [this] { Close(); });
 }
 
@@ -48,11 +50,14 @@ void ArsenalPanel::Refresh()
 {
     const NetworkCombat& combat = *Own<NetworkCombat>();
     const int64_t balance = Own<NetworkWallet>()->BalanceKopeks();
-    const bool atVendor = bool(combat.NearbyVendor());
-    summary->text = fmt::format(
-        "В руках: {} · {} ₽\n{}", combat.Weapon().Name, Coins(balance),
-        atVendor ? "Покупка за игровые монеты у оружейника."
-                 : "Покупка у оружейников: южная улица, рядом с тренировочной площадкой.");
+    const bool hasRoom = Own<NetworkInventory>()->HasFreeSlot();
+    summary->text =
+        fmt::format("В руках: {} · {} ₽{}\n{}", combat.Weapon().Name, Coins(balance),
+                    combat.EquipmentAllowed() ? "" : " · оружие меняют пешком, вне Кремля",
+                    !combat.NearbyVendor()
+                        ? "Покупка у оружейников: южная улица, рядом с тренировочной площадкой."
+                    : hasRoom ? "Покупка за игровые монеты у оружейника."
+                              : "Освободите место в рюкзаке");
 
     for (const Row& row : rows) {
         const int64_t price = WeaponCatalog::Get(row.weapon).Price;
@@ -60,10 +65,11 @@ void ArsenalPanel::Refresh()
         const bool inHand = combat.Equipped() == row.weapon;
         row.label->color = inHand ? InHandColor : Color::White;
         row.buy->SetCaption(owned ? "Есть" : Coins(price) + " монет");
-        row.buy->interactable = atVendor && !owned && balance >= price;
+        row.buy->interactable = combat.CanBuyWeapon(row.weapon) && balance >= price && hasRoom;
         row.equip->SetCaption(inHand ? "В руках" : "Взять");
-        row.equip->interactable = owned && !inHand;
+        row.equip->interactable = combat.CanEquip(row.weapon) && !inHand;
     }
+    disarm->interactable = combat.CanEquip(WeaponCatalog::BareHands.Id) && combat.Equipped() != 0;
 }
 
 } // namespace Zolvan

@@ -21,6 +21,7 @@ private:
 
     Ref<UiText> summary;
     std::vector<Row> rows;
+    Ref<UiButton> disarm;
 };
 
 } // namespace Zolvan

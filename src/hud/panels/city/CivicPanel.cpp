@@ -69,22 +69,24 @@ std::vector<CivicPanel::Action> CivicPanel::ArmyActions()
             {"Взять снабжение на складе", order(NetworkCityRole::Delivery)},
             {"Сдать снабжение", order(NetworkCityRole::HandIn)},
             {"Показать цель наряда", [this] { TrackOrder(); }},
-            {"Отменить наряд", order(NetworkCityRole::CancelOrder)}};
+            {"Отменить наряд", order(NetworkCityRole::CancelOrder), role->ArmyOrder() != 0}};
 }
 
 std::vector<CivicPanel::Action> CivicPanel::CaseActions()
 {
     const bool mayDefend =
         role->Detained() && !role->State().defenseUsed && !role->DefensePending();
-    const bool maySurrender = role->WantedSeconds() > 0 && !role->Detained();
+    const bool mustGetOut = role->WantedSeconds() > 0 && Player().InTransport();
     return {{"Запросить бесплатную защиту", [this] { role->RequestDefense(); }, mayDefend},
-            {"Добровольно сдаться полиции", [this] { role->RequestSurrender(); }, maySurrender},
+            {mustGetOut ? "Выйдите из транспорта, чтобы сдаться" : "Добровольно сдаться полиции",
+             [this] { role->RequestSurrender(); }, role->CanBeArrested()},
             {"Изолятор на карте", RouteTo(CivicLocations::Release, "Изолятор · вход")}};
 }
 
 std::vector<CivicPanel::Action> CivicPanel::LegalActions()
 {
-    const bool mayStudy = role->Role() == CityRole::Lawyer && !role->Busy();
+    const bool mayStudy =
+        role->Role() == CityRole::Lawyer && !role->Busy() && role->Nearest().Object;
     return {{"Юридическое бюро · карта",
              RouteTo(CivicLocations::LegalDesk, "Юридическое бюро у изолятора")},
             {"Стать адвокатом у бюро", [this] { role->RequestRole(CityRole::Lawyer); }},

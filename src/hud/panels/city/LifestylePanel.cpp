@@ -1,13 +1,13 @@
 #include "hud/panels/city/LifestylePanel.h"
 
 #include "game/characters/input/DesktopInput.h"
-#include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/session/interaction/PlayerInteractor.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/progression/NetworkProgression.h"
+#include "game/session/progression/SkillTraining.h"
 #include "game/shared/Money.h"
 #include "hud/cards/PlaceRouter.h"
 
@@ -96,10 +96,11 @@ std::string LifestylePanel::OrderCaption() const
     return fmt::format("Бургер + картофель · {} ₽", Money::Rubles(BodyRules::BurgerPrice));
 }
 
-bool LifestylePanel::CanStartBoxing() const
+bool LifestylePanel::CanStart(TrainingKind kind) const
 {
-    return progression->AtBoxingBag() && !progression->Training() &&
-           progression->BoxingWait() == 0 && !lifestyle->WorkingOut();
+    const bool rested = kind == TrainingKind::Boxing ? progression->BoxingWait() == 0
+                                                     : progression->ShootingWait() == 0;
+    return rested && Own<SkillTraining>()->CanStart(kind);
 }
 
 std::optional<LifestyleAction> LifestylePanel::MallDoor() const
@@ -138,7 +139,8 @@ std::string LifestylePanel::StateText() const
         state += lifestyle->SobrietyText() + "\n";
     if (lifestyle->WorkingOut())
         state += "Идёт тренировка.\n";
-    return state + lifestyle->Notice();
+    const bool busy = !lifestyle->Available() && !progression->Training();
+    return state + (busy ? NetworkLifestyle::NotAvailable : lifestyle->Notice());
 }
 
 void LifestylePanel::RefreshVenueButtons()
@@ -146,23 +148,24 @@ void LifestylePanel::RefreshVenueButtons()
     const BodyState& body = lifestyle->Body();
     const int64_t now = Own<NetworkHealth>()->RecoveryNow();
     const bool inside = lifestyle->Current() != nullptr;
-    const bool mayEat =
-        (AtCounterOf(VenueKind::Food) || AtCounterOf(VenueKind::Mall)) && now >= body.mealAt;
+    const bool available = lifestyle->Available();
+    const bool mayEat = available && now >= body.mealAt &&
+                        (AtCounterOf(VenueKind::Food) || AtCounterOf(VenueKind::Mall));
 
-    enter->interactable = !inside && lifestyle->NearbyVenue() >= 0;
+    enter->interactable = available && !inside && lifestyle->NearbyVenue() >= 0;
     exit->interactable = inside && (!Inside(VenueKind::Mall) || MallDoor());
     lightMeal->interactable = mayEat;
-    burger->interactable = mayEat || (AtCounterOf(VenueKind::Club) &&
+    burger->interactable = mayEat || (available && AtCounterOf(VenueKind::Club) &&
                                       lifestyle->Intoxication() < BodyRules::MaximumIntoxication);
     burger->SetCaption(OrderCaption());
-    workout->interactable =
-        lifestyle->WorkingOut() || (AtCounterOf(VenueKind::Gym) && now >= body.workoutAt);
+    workout->interactable = lifestyle->WorkingOut() ||
+                            (available && AtCounterOf(VenueKind::Gym) && now >= body.workoutAt);
     workout->SetCaption(lifestyle->WorkingOut() ? "Прервать тренировку" : "Тренироваться · 20 с");
 }
 
 void LifestylePanel::RefreshTrainingButtons()
 {
-    boxing->interactable = CanStartBoxing();
+    boxing->interactable = CanStart(TrainingKind::Boxing);
     if (progression->BoxingTraining())
         boxing->SetCaption("Бокс · занятие идёт (движение прервёт его)");
     else if (progression->BoxingWait() > 0)
@@ -173,9 +176,7 @@ void LifestylePanel::RefreshTrainingButtons()
                 ? fmt::format("Бокс · 20 секунд · +{} XP", NetworkProgression::TechniqueGain)
                 : "Бокс · подойдите к груше в зале");
 
-    shooting->interactable = progression->AtShootingLane() && !progression->Training() &&
-                             progression->ShootingWait() == 0 && !lifestyle->WorkingOut() &&
-                             !Own<NetworkCombat>()->Reloading();
+    shooting->interactable = CanStart(TrainingKind::Shooting);
     if (progression->ShootingTraining())
         shooting->SetCaption("Тир · учебная серия идёт");
     else if (progression->ShootingWait() > 0)
@@ -208,9 +209,10 @@ std::string LifestylePanel::PromptCaption() const
 
 void LifestylePanel::UsePrompt()
 {
-    if (CanStartBoxing())
+    const auto door = MallDoor();
+    if (CanStart(TrainingKind::Boxing))
         progression->RequestBoxing();
-    else if (const auto door = MallDoor())
+    else if (door == LifestyleAction::Exit || (door && lifestyle->Available()))
         lifestyle->Request(*door, door == LifestyleAction::Enter ? lifestyle->NearbyVenue() : -1);
     else
         Open();

@@ -8,6 +8,7 @@ namespace Zolvan {
 class NetworkLifestyle;
 class NetworkProgression;
 enum class LifestyleAction : uint8_t;
+enum class TrainingKind : uint8_t;
 enum class VenueKind : uint8_t;
 
 /// The body and the city's venues: entering and leaving, meals, workouts and training.
@@ -29,7 +30,7 @@ private:
     bool AtCounterOf(VenueKind kind) const;
     /// Of the button that sells a drink in a club, and a burger elsewhere.
     std::string OrderCaption() const;
-    bool CanStartBoxing() const;
+    bool CanStart(TrainingKind kind) const;
     /// Entering or leaving, where the player stands at a mall's door.
     std::optional<LifestyleAction> MallDoor() const;
     std::string PromptCaption() const;

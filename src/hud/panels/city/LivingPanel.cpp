@@ -95,7 +95,8 @@ std::vector<LivingPanel::Action> LivingPanel::ZooActions()
     const LivingPlace goal =
         onShift ? *stand : LivingPlace{"Зоопарк · работа смотрителя", living->catalog->zooEntrance};
     return {Request("Начать смену", LivingAction::StartZoo, !onShift),
-            Request("Передать корм смотрителю", LivingAction::CareZoo, onShift),
+            Request("Передать корм смотрителю", LivingAction::CareZoo,
+                    onShift && living->Near(stand->point)),
             Request("Отменить смену", LivingAction::CancelZoo, onShift),
             {"Показать цель на карте", [this, goal] {
                  Track(goal,

@@ -55,12 +55,15 @@ std::string_view HeroStory(bool created, int jobs, bool ownsCar)
     return "Тебя уже знают в квартале.\nВыбери, кому помочь дальше,\nи заработай на свои колёса.";
 }
 
-std::string_view SavingAdvice(int jobs, int64_t cash)
+std::string_view SavingAdvice(bool created, int jobs, int64_t cash, bool available)
 {
     if (jobs < StarterJourney::RequiredJobs)
         return "Освойся в городе: выполни три работы.";
-    return cash < StarterJourney::CarPrice ? "Продолжай работать или сними деньги в банке."
-                                           : "Накоплено! Можно купить свой седан.";
+    if (cash < StarterJourney::CarPrice)
+        return "Продолжай работать или сними деньги в банке.";
+    if (!created)
+        return "Осталось создать героя.";
+    return available ? "Накоплено! Можно купить свой седан." : PlayerGarage::NotAvailable;
 }
 
 } // namespace
@@ -199,24 +202,26 @@ void FirstStepsPanel::RefreshWork()
 void FirstStepsPanel::RefreshGarage()
 {
     const NetworkProgression& progression = *Own<NetworkProgression>();
+    const bool created = Own<NetworkIdentity>()->Created();
     const int jobs = progression.PersonalFacts().jobs;
     const int64_t cash = Own<NetworkWallet>()->BalanceKopeks();
+    const bool available = Own<PlayerGarage>()->Available();
     const bool owned = progression.OwnedCar() == 1;
     const bool out = bool(progression.PersonalCar());
 
-    garageText->text =
-        owned
-            ? fmt::format("{}\nПосле выхода машина уходит на хранение.", progression.GarageNotice())
-            : fmt::format("Работы: {} / {}\nНаличные: {} / {} ₽\n{}",
-                          std::min(jobs, StarterJourney::RequiredJobs),
-                          StarterJourney::RequiredJobs, Coins(cash),
-                          Money::Spelled(StarterJourney::CarPrice), SavingAdvice(jobs, cash));
+    garageText->text = owned ? fmt::format("{}\nПосле выхода машина уходит на хранение.",
+                                           progression.GarageNotice())
+                             : fmt::format("Работы: {} / {}\nНаличные: {} / {} ₽\n{}",
+                                           std::min(jobs, StarterJourney::RequiredJobs),
+                                           StarterJourney::RequiredJobs, Coins(cash),
+                                           Money::Spelled(StarterJourney::CarPrice),
+                                           SavingAdvice(created, jobs, cash, available));
     route->SetCaption(out ? "К моей машине" : "К парковке");
     UiKit::SetActive(buy, !owned);
     UiKit::SetActive(take, owned);
     UiKit::SetActive(store, owned);
-    buy->interactable = StarterJourney::CanBuy(Own<NetworkIdentity>()->Created(), jobs,
-                                               progression.OwnedCar(), cash);
+    buy->interactable =
+        available && StarterJourney::CanBuy(created, jobs, progression.OwnedCar(), cash);
     take->interactable = owned && !out;
     store->interactable = owned && out;
     for (const auto& button : {buy, take, store})

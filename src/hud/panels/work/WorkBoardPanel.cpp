@@ -32,8 +32,8 @@ WorkBoardPanel::WorkBoardPanel(CompactCityHud& hud) : WorkView(hud, "WorkBoard",
 
     UiKit::Inset(card, "ActiveContract", {0, 158}, {1010, 114});
     active = UiKit::Label(card, {}, {0, 156}, {990, 114}, 21);
-    UiKit::Button(card, "Маршрут", {-330, 65}, {310, 56},
-                  [&hud] { hud.Call<WorkRouter>(&WorkRouter::TrackWork); });
+    route = UiKit::Button(card, "Маршрут", {-330, 65}, {310, 56},
+                          [&hud] { hud.Call<WorkRouter>(&WorkRouter::TrackWork); });
     cancel = UiKit::Button(card, "Отказаться", {0, 65}, {310, 56}, [&hud] {
         hud.Call<WorkCancellationPanel>(&WorkCancellationPanel::Ask);
     });
@@ -43,7 +43,7 @@ WorkBoardPanel::WorkBoardPanel(CompactCityHud& hud) : WorkView(hud, "WorkBoard",
 
     BuildOffers();
     BuildHiring();
-    UiKit::Button(card, "Другие заказы", {-330, -417}, {310, 56}, [this] { Advance(page); });
+    more = UiKit::Button(card, "Другие заказы", {-330, -417}, {310, 56}, [this] { Advance(page); });
     UiKit::Button(card, "Обновить", {0, -417}, {310, 56}, [this] { Request("refresh"); });
     UiKit::Button(card, "Закрыть", {330, -417}, {310, 56}, [this] { Close(); });
 }
@@ -95,6 +95,7 @@ void WorkBoardPanel::Refresh()
         "БАЛАНС {} ₽ · К ВЫДАЧЕ {}\nПоставки: {} порций · история контракта — в журнале",
         Coins(Own<NetworkWallet>()->BalanceKopeks()), Coins(payouts), portions);
     active->text = ActiveText();
+    route->interactable = Business().ContractActive();
     cancel->interactable = ExchangeFree() && Business().ContractActive();
     claim->interactable = ExchangeFree() && !credits.empty();
     UiKit::Select(*claim, !credits.empty());
@@ -131,6 +132,7 @@ void WorkBoardPanel::RefreshOffers()
 {
     const size_t pages = (Business().Board().offers.size() + rows.size() - 1) / rows.size();
     page = pages > 0 ? page % pages : 0;
+    more->interactable = pages > 1;
 
     for (size_t row = 0; row < rows.size(); ++row) {
         const auto& [label, button] = rows[row];

@@ -31,11 +31,13 @@ private:
     Ref<UiText> summary;
     Ref<UiText> active;
     Ref<UiText> footer;
+    Ref<UiButton> route;
     Ref<UiButton> claim;
     Ref<UiButton> cancel;
     Ref<UiButton> post;
     Ref<UiButton> kindButton;
     Ref<UiButton> payButton;
+    Ref<UiButton> more;
     std::array<OfferRow, 2> rows;
     size_t page = 0;
     size_t kindChoice = 0;
