@@ -93,8 +93,11 @@ void main()
     // Only the nearer side of an edge is inked.
     float depth = 1.0 / nearness(uv);
     bend *= (1.0 / nearClip - 1.0 / farClip) * depth;
-    float ink = 0.1 * smoothstep(0.003, 0.008, bend) + 0.24 * smoothstep(0.008, 0.05, bend);
     vec2 offset = uv * 2.0 - 1.0;
+    // Snow evens out the steps between lawns, kerbs and pavings, which are up to 6 cm high.
+    float belowEye = -depth * (cameraForward.y + cameraRight.y * offset.x + cameraUp.y * offset.y);
+    bend -= 0.06 * snowCover * smoothstep(0.5, 1.5, belowEye) / max(belowEye, 0.5);
+    float ink = 0.1 * smoothstep(0.003, 0.008, bend) + 0.24 * smoothstep(0.008, 0.05, bend);
     vec2 slant = vec2(dot(cameraRight.xyz, cameraRight.xyz), dot(cameraUp.xyz, cameraUp.xyz));
     float range = depth * sqrt(1.0 + dot(offset * offset, slant));
     ink *= (1.0 - fogAmount(range)) * (1.0 - 0.75 * smoothstep(20.0, 110.0, depth));
