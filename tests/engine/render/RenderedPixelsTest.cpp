@@ -239,29 +239,6 @@ TEST_F(RenderedPixelsTest, FogHidesAFarObjectInTheCloudsAndBelowGroundInTheDark)
         EXPECT_LT(Seen(far).b, 3);
 }
 
-TEST_F(RenderedPixelsTest, CloudsDriftWithoutAJumpForWeeks)
-{
-    camera.clear = CameraClear::Sky;
-    camera.Object().SetRotation(Quat::Euler(-40, 0, 0));
-    const auto skyAfter = [](double seconds) {
-        Clock::SetScale(float(4 * seconds));
-        Clock::Advance(0.25);
-        Clock::BeginFrame();
-        return Graphics::Capture();
-    };
-    const auto change = [](const Bitmap& a, const Bitmap& b) {
-        int sum = 0;
-        for (size_t i = 0; i < a.bytes.size(); ++i)
-            sum += std::abs(a.bytes[i] - b.bytes[i]);
-        return sum / float(a.bytes.size());
-    };
-    const Bitmap early = skyAfter(7199.9);
-    EXPECT_LT(change(early, skyAfter(0.2)), 1);
-    const Bitmap late = skyAfter(30 * 86400);
-    EXPECT_GT(change(early, late), 5);
-    EXPECT_LT(change(late, skyAfter(0.5)), 1);
-}
-
 TEST_F(RenderedPixelsTest, AHouseHalfInTheFogHidesTheSunAndTheMoon)
 {
     camera.clear = CameraClear::Sky;
@@ -427,6 +404,29 @@ TEST_F(RenderedPixelsTest, MultisamplingTheOutlineAndTheMipLimitEachChangeThePic
     camera.depthAndNormals = true;
     camera.postEffect = Material::Create("Outline", Shaders::ComicOutline);
     EXPECT_TRUE(changed());
+}
+
+TEST_F(RenderedPixelsTest, CloudsDriftWithoutAJumpForWeeks)
+{
+    camera.clear = CameraClear::Sky;
+    camera.Object().SetRotation(Quat::Euler(-40, 0, 0));
+    const auto skyAfter = [](double seconds) {
+        Clock::SetScale(float(4 * seconds));
+        Clock::Advance(0.25);
+        Clock::BeginFrame();
+        return Graphics::Capture();
+    };
+    const auto change = [](const Bitmap& a, const Bitmap& b) {
+        int sum = 0;
+        for (size_t i = 0; i < a.bytes.size(); ++i)
+            sum += std::abs(a.bytes[i] - b.bytes[i]);
+        return sum / float(a.bytes.size());
+    };
+    const Bitmap early = skyAfter(7199.9);
+    EXPECT_LT(change(early, skyAfter(0.2)), 1);
+    const Bitmap late = skyAfter(30 * 86400);
+    EXPECT_GT(change(early, late), 5);
+    EXPECT_LT(change(late, skyAfter(0.5)), 1);
 }
 
 } // namespace
