@@ -26,6 +26,6 @@ layout(std140) uniform Frame {
     vec3 leafColor;       float fillLight;
     vec3 grassColor;      float particleFade;    // metres; 0 for none
     vec2 shadowTexels;    float nearClip;  float farClip;
-    vec2 pixelSize;                              // in uv
+    vec2 pixelSize;       float cloudTime;       // in uv; in seconds, without the wrap of `time`
     LocalLight lights[16];
 };

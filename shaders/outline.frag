@@ -11,6 +11,12 @@ out vec4 result;
 uniform sampler2D mainTexture;
 uniform highp sampler2D secondTexture;
 
+// Metres. Snow evens out the steps between lawns, kerbs and pavings.
+float snowedUnder()
+{
+    return 0.06 * snowCover;
+}
+
 float nearness(vec2 point)
 {
     return mix(1.0 / nearClip, 1.0 / farClip, texture(secondTexture, point).r);
@@ -60,7 +66,7 @@ float cornerShade(vec2 size)
         vec2 offset = vec2(cos(angle), sin(angle)) * (1.5 + reach * point / float(4 * samples));
         vec3 toSample = surfaceAt(clamp(texel + ivec2(offset), ivec2(0), ivec2(size) - 1), size) - middle;
         float gap = length(toSample) + 0.02;
-        shade += max(dot(normal, toSample) / gap - 0.14, 0.0) * fade(0.4 * radius, radius, gap);
+        shade += max((dot(normal, toSample) - snowedUnder()) / gap - 0.14, 0.0) * fade(0.4 * radius, radius, gap);
     }
     shade -= dFdx(shade) * (inBlock.x - 0.5) * step(abs(dFdx(middle.z)), 0.05 * middle.z);
     shade -= dFdy(shade) * (inBlock.y - 0.5) * step(abs(dFdy(middle.z)), 0.05 * middle.z);
@@ -93,8 +99,10 @@ void main()
     // Only the nearer side of an edge is inked.
     float depth = 1.0 / nearness(uv);
     bend *= (1.0 / nearClip - 1.0 / farClip) * depth;
-    float ink = 0.1 * smoothstep(0.003, 0.008, bend) + 0.24 * smoothstep(0.008, 0.05, bend);
     vec2 offset = uv * 2.0 - 1.0;
+    float belowEye = -depth * (cameraForward.y + cameraRight.y * offset.x + cameraUp.y * offset.y);
+    bend -= snowedUnder() * smoothstep(0.5, 1.5, belowEye) / max(belowEye, 0.5);
+    float ink = 0.1 * smoothstep(0.003, 0.008, bend) + 0.24 * smoothstep(0.008, 0.05, bend);
     vec2 slant = vec2(dot(cameraRight.xyz, cameraRight.xyz), dot(cameraUp.xyz, cameraUp.xyz));
     float range = depth * sqrt(1.0 + dot(offset * offset, slant));
     ink *= (1.0 - fogAmount(range)) * (1.0 - 0.75 * smoothstep(20.0, 110.0, depth));

@@ -44,7 +44,7 @@ vec3 addHeavenlyBodies(vec3 color, vec3 direction)
 
 float cloudDensity(vec2 point)
 {
-    float billows = 0.76 * patches(point) + 0.19 * patches(point * 4.3 + time * 0.01);
+    float billows = 0.76 * patches(point) + 0.19 * patches(point * 4.3 + cloudTime * 0.01);
     return billows + 0.05 * noise(point * 21.0);
 }
 
@@ -60,7 +60,7 @@ void main()
         color = mix(addHeavenlyBodies(clear, direction), clear, smoothstep(0.5, 0.9, cloud));
 
         // Even a clear day has a few fair-weather clouds.
-        vec2 point = direction.xz / (direction.y + 0.22) * 1.7 + time * vec2(0.008, 0.003);
+        vec2 point = direction.xz / (direction.y + 0.22) * 1.7 + cloudTime * vec2(0.008, 0.003);
         float density = cloudDensity(point);
         float threshold = mix(0.57, 0.22, cloud);
         float cover = smoothstep(threshold, threshold + 0.09, density);

@@ -88,8 +88,9 @@ void addWeather(inout Surface surface, vec3 world)
     surface.albedo += ring * puddle * 0.07;
 
 #ifdef PLANT
-    vec3 hoarfrost = vec3(0.8, 0.82, 0.95) * toLinear(vertexColor.rgb);
-    surface.albedo = mix(surface.albedo, hoarfrost, 0.7 * snowCover * seasonInputs.x);
+    // Hoarfrost. From afar a trunk passes for foliage, but alone is brown.
+    float frost = 0.8 * snowCover * seasonInputs.x * step(vertexColor.r, vertexColor.g + 0.02);
+    surface.albedo = mix(surface.albedo, vec3(0.81, 0.85, 0.89), frost);
 #endif
 
     // Lawns and crowns hold the snow; on paving and roads it is trodden thin.

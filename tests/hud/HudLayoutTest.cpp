@@ -178,5 +178,31 @@ TEST_F(HudLayoutTest, TheMapNamesTheChosenPlaceAndCutsNoName)
     }
 }
 
+TEST_F(HudLayoutTest, NoNameButThatOfTheChosenPlaceCoversThePlayersArrow)
+{
+    constexpr Vec2 NameOffset{0, -24};
+    CityNavigation& navigation = *hud.Navigation();
+    navigation.Open();
+    const CityMapSurface& map = navigation.Map();
+    const auto namesOverArrow = [&] {
+        navigation.CenterPlayer();
+        return std::ranges::count_if(
+            map.Object().GetAllInChildren<UiText>(), [](const Ref<UiText>& name) {
+                const Vec2 letters{name->PreferredWidth(), name->PreferredHeight()};
+                return Rect::Around(name->Frame().position, letters)
+                    .Overlaps(Rect::Around({}, {20, 20}));
+            });
+    };
+    for (const CityMapPlace& place : navigation.Places()) {
+        SCOPED_TRACE(place.title);
+        const Vec2 underName = place.position + NameOffset * map.UnitsPerPixel();
+        Place({underName.x, 0, underName.y}, 0);
+        navigation.ClearWaypoint();
+        EXPECT_EQ(namesOverArrow(), 0);
+        navigation.SelectPlace(place);
+        EXPECT_EQ(namesOverArrow(), 1);
+    }
+}
+
 } // namespace
 } // namespace Zolvan

@@ -18,6 +18,8 @@ constexpr Vec2 LabelOffset{0, -24};
 /// The middle of a marker, which no name may cover, and what keeps two markers apart.
 constexpr Vec2 MarkerCore{10, 10};
 constexpr float MarkerGap = 5;
+/// The player's arrow, less the margins around a name.
+constexpr Vec2 ArrowCore{20, 10};
 constexpr float ResultRowHeight = 50;
 
 struct FooterButton {
@@ -136,12 +138,14 @@ void FullMapView::ShowResults(const std::string& query)
 }
 
 /// A name is left out where it would cover one placed before it, or be cut off at the map's edge.
-/// The chosen place comes first. Local places come last, and give way to markers as well.
+/// The chosen place comes first, and only its name may cover the player's arrow. Local places come
+/// last, and give way to markers as well.
 void FullMapView::PlaceLabels()
 {
     const auto places = owner.Places();
     const Rect view = surface->Frame().LocalRect();
     const bool overview = surface->span > OverviewMetres;
+    const Rect arrow = Rect::Around(surface->Project(owner.PlayerPosition()), ArrowCore);
     const auto tryPlace = [&](const CityMapPlace& place, UiText& label) {
         const Vec2 at = surface->Project(place.position);
         const Rect marker = Rect::Around(at, MarkerCore);
@@ -159,6 +163,7 @@ void FullMapView::PlaceLabels()
         const bool wanted = owner.IsSelected(place) || !(overview && place.IsParking());
         const bool named = wanted && view.Contains(box.Min()) && view.Contains(box.Max()) &&
                            !OverlapsAny(box, takenBoxes) &&
+                           (owner.IsSelected(place) || !box.Overlaps(arrow)) &&
                            !(local && OverlapsAny(box, takenMarkers));
         if (named)
             takenBoxes.push_back(box);

@@ -232,6 +232,34 @@ TEST_F(NetworkTest, AHostSharesItsObjectsAndCanRestart)
     }
 }
 
+TEST_F(NetworkTest, ASessionKeepsTheScenesItSharesWithTheLastOneAndReplacesTheRest)
+{
+    for (const char* name : {"NetLawn", "NetHall", "NetShed"}) {
+        Scenes::Register(name, [](ScenePlan& plan) {
+            plan.Add([](Scene& scene) { scene.CreateObject("Gate").Add<NetworkObject>(); });
+        });
+    }
+    const auto play = [&](const std::vector<std::string>& names) {
+        StartServer();
+        for (const std::string& name : names)
+            server.LoadGlobalScene(name);
+        Join(host);
+        EXPECT_EQ(host.Client().Objects().Count(), names.size());
+        server.Stop();
+        ASSERT_TRUE(RunUntil([&] { return host.Client().State() == ConnectionState::Stopped; }));
+
+        std::vector<std::string> open;
+        for (const Ref<Scene>& scene : Scenes::All())
+            open.push_back(scene->Name());
+        EXPECT_EQ(open, names);
+    };
+    play({"NetLawn", "NetHall"});
+    const Ref<Scene> hall = Scenes::Find("NetHall");
+    play({"NetHall", "NetShed"});
+    EXPECT_TRUE(hall);
+    play({"NetLawn"});
+}
+
 TEST_F(NetworkTest, ACallMayExceedADatagram)
 {
     StartServer();

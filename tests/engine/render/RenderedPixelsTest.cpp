@@ -32,6 +32,8 @@ protected:
         setenv("SDL_VIDEODRIVER", "offscreen", 1);
         Window::Open("Test", Side, Side);
         Graphics::Start();
+        // The clouds are those of one day, whatever ran before in this process.
+        Pass(12 * 86400 - Clock::Game());
         camera.clear = CameraClear::SolidColor;
         camera.background = Color::Black;
     }
@@ -45,6 +47,16 @@ protected:
         RenderQuality::Current() = {};
         ShaderGlobals().Clear();
         Overlay::Edit() = {};
+    }
+
+    /// Moves game time on without a physics step.
+    static void Pass(double seconds)
+    {
+        Clock::SetScale(float(4 * seconds));
+        Clock::Advance(0.25);
+        Clock::BeginFrame();
+        Clock::SetScale(1);
+        Clock::UseManualTime(StartUtc);
     }
 
     static MeshRenderer& AddBox(Vec3 position, Vec3 size, Color color,
@@ -404,6 +416,27 @@ TEST_F(RenderedPixelsTest, MultisamplingTheOutlineAndTheMipLimitEachChangeThePic
     camera.depthAndNormals = true;
     camera.postEffect = Material::Create("Outline", Shaders::ComicOutline);
     EXPECT_TRUE(changed());
+}
+
+TEST_F(RenderedPixelsTest, CloudsDriftWithoutAJumpForWeeks)
+{
+    camera.clear = CameraClear::Sky;
+    camera.Object().SetRotation(Quat::Euler(-40, 0, 0));
+    const auto skyAfter = [](double seconds) {
+        Pass(seconds);
+        return Graphics::Capture();
+    };
+    const auto change = [](const Bitmap& a, const Bitmap& b) {
+        int sum = 0;
+        for (size_t i = 0; i < a.bytes.size(); ++i)
+            sum += std::abs(a.bytes[i] - b.bytes[i]);
+        return sum / float(a.bytes.size());
+    };
+    const Bitmap early = skyAfter(7199.9 - std::fmod(Clock::Game(), 7200));
+    EXPECT_LT(change(early, skyAfter(0.2)), 1);
+    const Bitmap late = skyAfter(30 * 86400);
+    EXPECT_GT(change(early, late), 5);
+    EXPECT_LT(change(late, skyAfter(0.5)), 1);
 }
 
 } // namespace

@@ -116,14 +116,19 @@ MeshData Grow(Tree kind, Grain grain)
     if (kind == Tree::Birch && grain.lumps > CoarseGrain.lumps)
         DrawBirchMarks(mesh, species, grain.sides - 2);
     if (kind == Tree::Spruce) {
-        const int tiers = std::min(grain.lumps, 6);
+        constexpr int FineTiers = 6;
+        const int tiers = std::min(grain.lumps, FineTiers);
         for (int tier = 0; tier < tiers; ++tier) {
             const float share = static_cast<float>(tier) / tiers;
             const auto turned = mesh.At({0, center.y + radii.y * (1.8f * share - 1), 0}, tier * 25);
             mesh.Use(Surface::Evergreen, species.leaves.Shaded(0.85f + 0.3f * share))
                 .Cone({}, radii.x * (1 - 0.88f * share), radii.y * 3.4f / tiers, grain.sides + 1);
         }
-        return mesh.Finish();
+        // Fewer tiers are steeper, but hold as much snow and light.
+        MeshData spruce = mesh.Finish();
+        for (Vec3& normal : spruce.normals)
+            normal = Vec3{normal.x, normal.y * FineTiers / tiers, normal.z}.Normalized();
+        return spruce;
     }
     for (int bough = 0; trunk > 0 && bough < std::min(grain.lumps / 3, 4); ++bough) {
         const auto turned = mesh.At({}, bough * 150);

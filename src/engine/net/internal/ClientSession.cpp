@@ -143,8 +143,9 @@ void ClientSession::OnPong(WireReader& message)
 
 void ClientSession::PollScenes()
 {
-    while (!loadingScenes.empty() && network.scenes->Ensure(loadingScenes.front())) {
+    while (!loadingScenes.empty() && network.scenes->Ensure(loadingScenes.front(), loadedScenes)) {
         WriteMessage(outbox.reliable, Message::SceneLoaded, {}, loadingScenes.front());
+        loadedScenes.push_back(std::move(loadingScenes.front()));
         loadingScenes.erase(loadingScenes.begin());
     }
 }

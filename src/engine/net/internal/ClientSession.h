@@ -63,6 +63,7 @@ private:
     int connectionId = NoConnectionId;
     Outbox outbox;
     std::vector<std::string> loadingScenes;
+    std::vector<std::string> loadedScenes;
 
     std::vector<Ref<NetworkObject>> starting;
     struct Change {

@@ -3,9 +3,11 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 
+#include <algorithm>
+
 namespace Zolvan {
 
-bool GlobalScenes::Ensure(const std::string& name)
+bool GlobalScenes::Ensure(const std::string& name, std::span<const std::string> loaded)
 {
     Entry& entry = entries[name];
     if (entry.failed || !entry.load.Done())
@@ -20,7 +22,7 @@ bool GlobalScenes::Ensure(const std::string& name)
     } else if (entry.load) {
         entry.failed = true;
         Log::Error("The global scene {} did not load: {}", name, entry.load.Error());
-    } else {
+    } else if (DropOthers(loaded)) {
         entry.load = Scenes::Load(name);
     }
     return static_cast<bool>(scene);
@@ -35,6 +37,20 @@ Ref<NetworkObject> GlobalScenes::Find(uint64_t sceneKey) const
 {
     const auto found = byKey.find(sceneKey);
     return found == byKey.end() ? nullptr : found->second;
+}
+
+bool GlobalScenes::DropOthers(std::span<const std::string> kept)
+{
+    for (auto& [name, entry] : entries) {
+        if (std::ranges::count(kept, name))
+            continue;
+        if (!entry.load.Done())
+            return false;
+        if (const Ref<Scene> scene = Scenes::Find(name))
+            Scenes::Unload(*scene);
+        entry = {};
+    }
+    return true;
 }
 
 void GlobalScenes::Adopt(Entry& entry, Scene& scene)

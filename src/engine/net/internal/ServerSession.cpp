@@ -110,7 +110,7 @@ void ServerSession::LoadGlobalScene(std::string name)
 
 void ServerSession::PollScenes()
 {
-    while (!loadingScenes.empty() && network.scenes->Ensure(loadingScenes.front())) {
+    while (!loadingScenes.empty() && network.scenes->Ensure(loadingScenes.front(), loadedScenes)) {
         const std::string name = loadedScenes.emplace_back(std::move(loadingScenes.front()));
         loadingScenes.erase(loadingScenes.begin());
         for (const Ref<NetworkObject>& object : network.scenes->ObjectsOf(name)) {

@@ -54,6 +54,7 @@ struct FrameUniforms {
     float farClip = 0;
     /// A pixel's share of the view.
     Vec2 pixelSize;
+    float cloudTime = 0;
     alignas(16) LocalLight lights[MaximumLights];
 };
 

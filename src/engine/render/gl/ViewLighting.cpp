@@ -34,7 +34,8 @@ constexpr Color SummerLeaves{0.21f, 0.39f, 0.18f};
 constexpr Color SummerGrass{0.34f, 0.46f, 0.25f};
 
 constexpr float ParticleFadeMetres = 1.5f;
-/// Animation time wraps before a float gets too coarse for it.
+/// Animation time wraps before a float gets too coarse for it. The clouds' time does not, as their
+/// pattern never repeats; they drift so slowly that months can pass before a step shows.
 constexpr double TimeWrapSeconds = 7200;
 
 Vec3 Rgb(const Color& color)
@@ -139,6 +140,7 @@ void ViewLighting::Gather(const CameraView& view, FrameUniforms& frame)
     frame.nearClip = view.nearClip;
     frame.farClip = view.farClip;
     frame.time = float(Math::Repeat(Clock::Game(), TimeWrapSeconds));
+    frame.cloudTime = float(Clock::Game());
     frame.particleFade = RenderQuality::Current().softParticles ? ParticleFadeMetres : 0;
 
     GatherSun(frame);

@@ -13,6 +13,7 @@
 #include "game/shared/SafeAreaPanel.h"
 #include "game/shared/UiKit.h"
 #include "game/world/WorldMap.h"
+#include "game/world/streaming/ChunkScenePump.h"
 #include "game/world/streaming/WorldChunkStreamer.h"
 
 namespace Zolvan {
@@ -39,8 +40,10 @@ bool WorldSession::Ready() const
     const Ref<WorldMap> map = FindMap();
     if (!map)
         return false;
-    const Ref<WorldChunkStreamer> streamer = map->Get<WorldChunkStreamer>();
-    return !streamer || streamer->ServerReady();
+    if (const Ref<WorldChunkStreamer> streamer = map->Get<WorldChunkStreamer>())
+        return streamer->ServerReady();
+    // What is left of the last map would stand where players appear.
+    return ChunkScenePump::Get().States().empty();
 }
 
 Routine WorldSession::WaitForMap()
