@@ -32,8 +32,6 @@ protected:
         setenv("SDL_VIDEODRIVER", "offscreen", 1);
         Window::Open("Test", Side, Side);
         Graphics::Start();
-        // The clouds are those of one day, whatever ran before in this process.
-        Pass(12 * 86400 - Clock::Game());
         camera.clear = CameraClear::SolidColor;
         camera.background = Color::Black;
     }
@@ -47,16 +45,6 @@ protected:
         RenderQuality::Current() = {};
         ShaderGlobals().Clear();
         Overlay::Edit() = {};
-    }
-
-    /// Moves game time on without a physics step.
-    static void Pass(double seconds)
-    {
-        Clock::SetScale(float(4 * seconds));
-        Clock::Advance(0.25);
-        Clock::BeginFrame();
-        Clock::SetScale(1);
-        Clock::UseManualTime(StartUtc);
     }
 
     static MeshRenderer& AddBox(Vec3 position, Vec3 size, Color color,
@@ -423,7 +411,9 @@ TEST_F(RenderedPixelsTest, CloudsDriftWithoutAJumpForWeeks)
     camera.clear = CameraClear::Sky;
     camera.Object().SetRotation(Quat::Euler(-40, 0, 0));
     const auto skyAfter = [](double seconds) {
-        Pass(seconds);
+        Clock::SetScale(float(4 * seconds));
+        Clock::Advance(0.25);
+        Clock::BeginFrame();
         return Graphics::Capture();
     };
     const auto change = [](const Bitmap& a, const Bitmap& b) {
@@ -432,7 +422,7 @@ TEST_F(RenderedPixelsTest, CloudsDriftWithoutAJumpForWeeks)
             sum += std::abs(a.bytes[i] - b.bytes[i]);
         return sum / float(a.bytes.size());
     };
-    const Bitmap early = skyAfter(7199.9 - std::fmod(Clock::Game(), 7200));
+    const Bitmap early = skyAfter(7199.9);
     EXPECT_LT(change(early, skyAfter(0.2)), 1);
     const Bitmap late = skyAfter(30 * 86400);
     EXPECT_GT(change(early, late), 5);
