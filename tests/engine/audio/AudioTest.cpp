@@ -68,6 +68,19 @@ TEST_F(AudioTest, ASpatialSourcePansWithTheListenerAndFadesOut)
     EXPECT_TRUE(source.IsPlaying());
 }
 
+TEST_F(AudioTest, ASoundFromNowhereIsAsLoudInBothEarsAsItIsSet)
+{
+    const auto mixer = AudioMixer::Open(AudioMixer::Output::Loopback);
+    ASSERT_TRUE(mixer);
+    source.loop = true;
+    source.volume = 0.8f;
+    source.Play();
+
+    const Vec2 peak = Hear(*mixer);
+    EXPECT_NEAR(peak.x, 0.4f, 0.01f);
+    EXPECT_NEAR(peak.y, 0.4f, 0.01f);
+}
+
 TEST_F(AudioTest, ASoundBreaksOffAndGoesOnWithoutAClick)
 {
     const auto mixer = AudioMixer::Open(AudioMixer::Output::Loopback);
