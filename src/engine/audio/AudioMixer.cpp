@@ -2,6 +2,7 @@
 
 #include "engine/audio/AudioDevice.h"
 #include "engine/audio/AudioListener.h"
+#include "engine/core/Application.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Objects.h"
 
@@ -94,7 +95,7 @@ void AudioMixer::Render(std::span<float> stereo)
 void AudioMixer::CollectAudible()
 {
     audibles.clear();
-    if (AudioListener::paused)
+    if (AudioListener::paused || !Application::IsFocused())
         return;
 
     const auto listener =

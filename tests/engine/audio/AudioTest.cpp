@@ -1,5 +1,6 @@
 #include "engine/audio/AudioListener.h"
 #include "engine/audio/AudioMixer.h"
+#include "engine/core/Application.h"
 #include "support/EngineTest.h"
 
 namespace Zolvan {
@@ -96,6 +97,7 @@ TEST_F(AudioTest, ASoundBreaksOffAndGoesOnWithoutAClick)
     const std::function<void(bool)> switches[] = {
         [&](bool on) { source.volume = on ? 1 : 0; },
         [&](bool on) { AudioListener::paused = !on; },
+        [](bool on) { Application::SetFocused(on); },
         [&](bool on) { on ? source.Play() : source.Stop(); },
     };
     for (const auto& turn : switches) {
