@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Objects.h"
 #include "game/characters/motor/PlayerMotor.h"
+#include "game/characters/vehicles/NetworkVehicle.h"
 #include "game/characters/vehicles/VehiclePhysics.h"
 #include "game/characters/vehicles/VehicleSeat.h"
 #include "game/conflict/health/NetworkHealth.h"
@@ -158,10 +159,9 @@ void CitySoundscape::ScanTraffic()
         enginePitch = Math::Lerp(0.8f, 1.45f, metresPerSecond / 15);
     };
 
-    for (const VehiclePhysics& vehicle : Objects::Each<VehiclePhysics>()) {
-        const Ref<VehicleSeat> seat = vehicle.Get<VehicleSeat>();
-        if (!vehicle.twoWheeler && seat && seat->Driver())
-            offer(vehicle.Position(), vehicle.SpeedKph() / 3.6f);
+    for (const NetworkVehicle& vehicle : Objects::Each<NetworkVehicle>()) {
+        if (!vehicle.Physics()->twoWheeler && vehicle.Seat()->Driver())
+            offer(vehicle.Position(), std::abs(vehicle.Motion().Speed) / KphPerMetreASecond);
     }
     for (const CityBusVisual& bus : Objects::Each<CityBusVisual>()) {
         if (bus.visual && bus.visual->ActiveInHierarchy())
