@@ -97,7 +97,7 @@ void CitySoundscape::OnCreated()
     player = Get<NetworkPlayer>();
 }
 
-void CitySoundscape::OnFrame()
+void CitySoundscape::OnLate()
 {
     if (!player || !player->IsOwner() || !player->IsClient()) {
         Silence();
