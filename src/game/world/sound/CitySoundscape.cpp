@@ -172,19 +172,19 @@ void CitySoundscape::ScanTraffic()
 void CitySoundscape::FadeLoops(float volume)
 {
     const Ref<WorldClimate> climate = WorldClimate::Active();
-    const bool sheltered = climate && climate->Sheltered();
+    const bool indoors = climate && climate->Indoors();
     const float rain = climate ? climate->Current().rain : 0;
-    waterLevel = WaterWeight(Position()) * (sheltered ? 0.08f : 1);
+    waterLevel = WaterWeight(Position()) * (indoors ? 0.08f : 1);
 
     const auto fade = [&](Source loop, float level) {
         float& present = sources[loop]->volume;
         present =
             Math::MoveTowards(present, volume * level, FadePerSecond * Clock::UnscaledDelta());
     };
-    fade(Ambience, 0.09f * (sheltered ? 0.12f : 1));
+    fade(Ambience, 0.09f * (indoors ? 0.12f : 1));
     fade(Water, 0.22f * waterLevel);
-    fade(Engine, engineTarget * (sheltered ? 0.15f : 1));
-    fade(Rain, 0.19f * rain * (sheltered ? 0.2f : 1));
+    fade(Engine, engineTarget * (indoors ? 0.15f : 1));
+    fade(Rain, 0.19f * rain * (indoors ? 0.2f : 1));
     sources[Engine]->pitch = Math::Lerp(sources[Engine]->pitch, enginePitch, 2 * Clock::Delta());
 }
 
@@ -209,7 +209,7 @@ void CitySoundscape::Walk(float moved, float volume)
     const Ref<WorldClimate> climate = WorldClimate::Active();
     distance = std::fmod(distance, stride);
     surface = ResolveSurface(ground->collider->Name(), Position(),
-                             climate && climate->Current().snowCover > 0.5f);
+                             climate && !climate->Indoors() && climate->Current().snowCover > 0.5f);
     AudioSource& feet = *sources[Footsteps];
     feet.volume = 0.34f * volume;
     feet.pitch = footstepsPlayed % 2 == 0 ? 0.97f : 1.04f;
