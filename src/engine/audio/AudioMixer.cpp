@@ -2,6 +2,7 @@
 
 #include "engine/audio/AudioDevice.h"
 #include "engine/audio/AudioListener.h"
+#include "engine/core/Application.h"
 #include "engine/scene/FrameLoop.h"
 #include "engine/scene/Objects.h"
 
@@ -94,7 +95,7 @@ void AudioMixer::Render(std::span<float> stereo)
 void AudioMixer::CollectAudible()
 {
     audibles.clear();
-    if (AudioListener::paused)
+    if (AudioListener::paused || !Application::IsFocused())
         return;
 
     const auto listener =
@@ -169,19 +170,25 @@ void AudioMixer::Start(Voice& voice, const Audible& audible)
     const AudioSource::Sound& sound = *audible.sound;
     const double played = (Clock::Unscaled() - sound.startedAt) * audible.source->pitch;
     voice.soundId = sound.id;
-    alSourcei(voice.handle, AL_BUFFER, ALint(BufferOf(sound.clip)));
+    alSourcei(voice.handle, AL_BUFFER, ALint(BufferOf(sound.clip, audible.source->spatial)));
     alSourcef(voice.handle, AL_SEC_OFFSET, float(Math::Repeat(played, sound.clip->Seconds())));
     alSourcePlay(voice.handle);
 }
 
-unsigned AudioMixer::BufferOf(const std::shared_ptr<AudioClip>& clip)
+unsigned AudioMixer::BufferOf(const std::shared_ptr<AudioClip>& clip, bool spatial)
 {
-    const auto [entry, added] = buffers.try_emplace(clip);
+    const auto [entry, added] = buffers.try_emplace({clip, spatial});
     if (added) {
-        const std::span samples = clip->Samples();
+        // OpenAL thins a mono sound from nowhere out, but plays a stereo one as it is.
+        const size_t channels = spatial ? 1 : 2;
+        std::vector<float> samples;
+        samples.reserve(clip->Samples().size() * channels);
+        for (const float sample : clip->Samples())
+            samples.insert(samples.end(), channels, sample);
         alGenBuffers(1, &entry->second);
-        alBufferData(entry->second, AL_FORMAT_MONO_FLOAT32, samples.data(),
-                     ALsizei(samples.size_bytes()), AudioClip::SampleRate);
+        alBufferData(entry->second, spatial ? AL_FORMAT_MONO_FLOAT32 : AL_FORMAT_STEREO_FLOAT32,
+                     samples.data(), ALsizei(samples.size() * sizeof(float)),
+                     AudioClip::SampleRate);
     }
     return entry->second;
 }

@@ -49,7 +49,7 @@ private:
     void Update();
     void CollectAudible();
     void Start(Voice& voice, const Audible& audible);
-    unsigned BufferOf(const std::shared_ptr<AudioClip>& clip);
+    unsigned BufferOf(const std::shared_ptr<AudioClip>& clip, bool spatial);
 
     std::unique_ptr<AudioDevice> device;
     std::future<std::unique_ptr<AudioDevice>> search;
@@ -57,7 +57,8 @@ private:
     std::shared_future<void> ended = end.get_future().share();
     std::vector<Voice> voices;
     std::vector<Audible> audibles;
-    std::map<std::shared_ptr<AudioClip>, unsigned> buffers;
+    /// By clip, and whether it is for spatial sources.
+    std::map<std::pair<std::shared_ptr<AudioClip>, bool>, unsigned> buffers;
 };
 
 } // namespace Zolvan

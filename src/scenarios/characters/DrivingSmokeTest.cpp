@@ -1,3 +1,4 @@
+#include "engine/audio/AudioSource.h"
 #include "engine/core/RecordJson.h"
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
@@ -69,6 +70,7 @@ class DrivingSmokeTest final : public SmokeTest {
         const auto cars = Cars();
         for (const Ref<NetworkVehicle>& car : cars)
             co_await TryCar(car, mode == "client" && car == cars.front());
+        co_await HearEngine(Nearest(cars, SouthRoadStart));
         co_await RideScooter();
     }
 
@@ -99,6 +101,20 @@ class DrivingSmokeTest final : public SmokeTest {
         co_await Until([&] { return SpeedOf(*car) > 5; }, "ACCELERATES_" + name, 10);
         co_await CheckAfter(
             0.7, [&] { return Distance(car->Position(), parked) > 1; }, "MOVES_" + name);
+        co_await Stop(car);
+        co_await Exit(car);
+    }
+
+    /// Only the server simulates the car, but whoever is near must hear how fast it goes.
+    Routine HearEngine(Ref<NetworkVehicle> car)
+    {
+        constexpr float Kph = 30;
+        co_await Enter(car);
+        co_await DriveTo(car, SouthRoadStart + Vec3::Back * 60, {.kph = Kph, .approachKph = Kph});
+        const float heard = NamedBelow<AudioSource>(*player, "CityAudio3").pitch;
+        const float due = Math::Lerp(0.8f, 1.45f, SpeedOf(*car) / KphPerMetreASecond / 15);
+        Check(std::abs(heard - due) < 0.1f,
+              fmt::format("ENGINE_PITCH_FOLLOWS_SPEED heard={:.2f} due={:.2f}", heard, due));
         co_await Stop(car);
         co_await Exit(car);
     }

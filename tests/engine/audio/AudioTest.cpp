@@ -1,5 +1,6 @@
 #include "engine/audio/AudioListener.h"
 #include "engine/audio/AudioMixer.h"
+#include "engine/core/Application.h"
 #include "support/EngineTest.h"
 
 namespace Zolvan {
@@ -68,6 +69,19 @@ TEST_F(AudioTest, ASpatialSourcePansWithTheListenerAndFadesOut)
     EXPECT_TRUE(source.IsPlaying());
 }
 
+TEST_F(AudioTest, ASoundFromNowhereIsAsLoudInBothEarsAsItIsSet)
+{
+    const auto mixer = AudioMixer::Open(AudioMixer::Output::Loopback);
+    ASSERT_TRUE(mixer);
+    source.loop = true;
+    source.volume = 0.8f;
+    source.Play();
+
+    const Vec2 peak = Hear(*mixer);
+    EXPECT_NEAR(peak.x, 0.4f, 0.01f);
+    EXPECT_NEAR(peak.y, 0.4f, 0.01f);
+}
+
 TEST_F(AudioTest, ASoundBreaksOffAndGoesOnWithoutAClick)
 {
     const auto mixer = AudioMixer::Open(AudioMixer::Output::Loopback);
@@ -83,6 +97,7 @@ TEST_F(AudioTest, ASoundBreaksOffAndGoesOnWithoutAClick)
     const std::function<void(bool)> switches[] = {
         [&](bool on) { source.volume = on ? 1 : 0; },
         [&](bool on) { AudioListener::paused = !on; },
+        [](bool on) { Application::SetFocused(on); },
         [&](bool on) { on ? source.Play() : source.Stop(); },
     };
     for (const auto& turn : switches) {

@@ -2,6 +2,7 @@
 #include "engine/render/Camera.h"
 #include "game/characters/motor/PlayerSwimming.h"
 #include "game/world/WaterSurface.h"
+#include "game/world/sound/CitySoundscape.h"
 #include "support/Obstacles.h"
 #include "support/game/GameTest.h"
 
@@ -39,6 +40,17 @@ TEST_F(PlayerMotorTest, WalksAtOnceWhereTheCameraLooksAndNoFasterDiagonally)
     Step(60);
     EXPECT_NEAR(Distance(At(), start), 4, 0.01);
     EXPECT_NEAR(player->Object().Yaw(), 135, 0.5);
+}
+
+TEST_F(PlayerMotorTest, StepsAreHeardAtEachStrideOnUnevenFramesToo)
+{
+    constexpr float Stride = 1.12f;
+    player->motor->DevelopmentMovement = {0, 1};
+    while (At().x < 16.5f * Stride) {
+        frameSeconds = frameSeconds < 0.05 ? 0.1 : 0.02;
+        Step();
+    }
+    EXPECT_EQ(Own<CitySoundscape>().FootstepsPlayed(), 16);
 }
 
 TEST_F(PlayerMotorTest, JumpsEquallyHighAtAnyFrameRateUnlessACeilingIsInTheWay)

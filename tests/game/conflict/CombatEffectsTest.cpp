@@ -3,6 +3,7 @@
 #include "engine/audio/AudioListener.h"
 #include "engine/audio/AudioMixer.h"
 #include "game/population/Audience.h"
+#include "game/world/sound/CitySoundscape.h"
 #include "support/EngineTest.h"
 
 namespace Zolvan {
@@ -36,6 +37,11 @@ TEST_F(CombatEffectsTest, AShotIsHeardAtBothEndsOfItsLineUnlessItFliesOff)
     EXPECT_TRUE(isHeardAt(muzzle, Shoot, false));
     EXPECT_FALSE(isHeardAt(target, Shoot, false));
     EXPECT_FALSE(isHeardAt(muzzle, Punch, true));
+
+    while (CitySoundscape::Volume() > 0)
+        CitySoundscape::CycleVolume();
+    EXPECT_FALSE(isHeardAt(muzzle, Shoot, true));
+    CitySoundscape::CycleVolume();
     Audience::SetSpectator({});
 }
 

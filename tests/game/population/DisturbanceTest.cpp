@@ -1,4 +1,6 @@
+#include "content/people/CitizenProps.h"
 #include "content/people/Citizens.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/physics/Walker.h"
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/combat/NetworkCombat.h"
@@ -78,6 +80,24 @@ TEST_F(Disturbances, OneWhoIsKnockedOutGetsUpFleesAndWalksHome)
     EXPECT_LT(Distance(citizen.State().position, Field + Vec3{0, 0, 2}), 0.35f);
     Step(2);
     EXPECT_GT(citizen.Rig()->visual->Up().y, 0.99f);
+}
+
+TEST_F(Disturbances, AMusicianPlaysOnOnlyWhenCalmAgain)
+{
+    NpcActor& citizen = Citizen({0, 0, 2});
+    CitizenProps::AddGuitar(*citizen.Rig()->visual);
+    Audience::SetSpectator(Field);
+    const Ref<AudioSource> music = citizen.Rig()->visual->Get<AudioSource>();
+    const auto plays = [&] {
+        Step();
+        return music->volume > 0;
+    };
+    EXPECT_TRUE(plays());
+    ASSERT_TRUE(NpcSimulation::Provoke(*combat, citizen.stableId));
+    EXPECT_FALSE(plays());
+    Moods(citizen);
+    EXPECT_TRUE(plays());
+    Audience::SetSpectator({});
 }
 
 TEST_F(Disturbances, ABoldOneFightsBackUntilItsTimeIsUp)

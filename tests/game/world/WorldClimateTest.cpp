@@ -146,6 +146,7 @@ TEST_F(WorldClimateTest, RoofsAndSheltersKeepTheRainOutAndTheMetroTheDaylight)
 
     EXPECT_TRUE(rainsAt({110, 0, 0}));
     EXPECT_FALSE(rainsAt({100, 0, 0}));
+    EXPECT_FALSE(climate->Indoors()) << "a roof without walls";
     EXPECT_FALSE(rainsAt({203, 0, 1}));
     EXPECT_TRUE(rainsAt({203, 0, 3}));
 
@@ -170,6 +171,14 @@ TEST_F(WorldClimateTest, FootstepsFollowTheStrideTheGroundAndTheVolume)
     EXPECT_EQ(stepsIn(130, 1.5f / 60), 5);
     EXPECT_EQ(stepsIn(90, 4.0f / 60), 5);
     EXPECT_EQ(stepsIn(5, 2), 0);
+
+    climate->SetPreview(WorldSeason::Winter, WorldWeather::Snow, 12);
+    stepsIn(90, 4.0f / 60);
+    EXPECT_EQ(Own<CitySoundscape>().Surface(), FootSurface::Snow);
+    climate->Surround({0, -43, 0});
+    stepsIn(90, 4.0f / 60);
+    EXPECT_EQ(Own<CitySoundscape>().Surface(), FootSurface::Stone) << "in the metro";
+
     CitySoundscape::CycleVolume();
     CitySoundscape::CycleVolume();
     EXPECT_EQ(stepsIn(90, 4.0f / 60), 0);

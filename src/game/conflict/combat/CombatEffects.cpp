@@ -6,6 +6,7 @@
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/Transients.h"
 #include "game/population/Audience.h"
+#include "game/world/sound/CitySoundscape.h"
 
 namespace Zolvan {
 namespace {
@@ -67,7 +68,7 @@ void AddSound(SceneObject& effect, std::shared_ptr<AudioClip> clip, float volume
     AudioSource& sound = effect.Add<AudioSource>();
     sound.playWhenEnabled = clip != nullptr;
     sound.clip = std::move(clip);
-    sound.volume = volume;
+    sound.volume = volume * CitySoundscape::Volume();
     sound.spatial = true;
     sound.minDistance = 2;
     sound.maxDistance = 45;
@@ -101,9 +102,9 @@ void CombatEffects::Play(const AttackReport& attack, const Style& style)
         AddStreak(effect, attack, style);
         SceneObject& shot = effect.CreateChild("Shot");
         shot.SetPosition(ShotHeardFrom(attack));
-        AddSound(shot, style.shot, 0.45f);
+        AddSound(shot, style.shot, 0.7f);
     } else {
-        AddSound(effect, style.impact, 0.28f);
+        AddSound(effect, style.impact, 0.43f);
     }
 }
 

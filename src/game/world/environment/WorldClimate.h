@@ -44,6 +44,8 @@ public:
     bool Initialized() const { return lighting != nullptr; }
     /// The local player stands under cover.
     bool Sheltered() const { return sheltered; }
+    /// The local player is in a room, which a bus shelter or a bridge is not.
+    bool Indoors() const { return indoors; }
     int ClimateMaterialCount() const;
 
     /// Moscow time, by the shared clock where there is one.

@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Objects.h"
 #include "game/characters/motor/PlayerMotor.h"
+#include "game/characters/vehicles/NetworkVehicle.h"
 #include "game/characters/vehicles/VehiclePhysics.h"
 #include "game/characters/vehicles/VehicleSeat.h"
 #include "game/conflict/health/NetworkHealth.h"
@@ -96,7 +97,7 @@ void CitySoundscape::OnCreated()
     player = Get<NetworkPlayer>();
 }
 
-void CitySoundscape::OnFrame()
+void CitySoundscape::OnLate()
 {
     if (!player || !player->IsOwner() || !player->IsClient()) {
         Silence();
@@ -158,10 +159,9 @@ void CitySoundscape::ScanTraffic()
         enginePitch = Math::Lerp(0.8f, 1.45f, metresPerSecond / 15);
     };
 
-    for (const VehiclePhysics& vehicle : Objects::Each<VehiclePhysics>()) {
-        const Ref<VehicleSeat> seat = vehicle.Get<VehicleSeat>();
-        if (!vehicle.twoWheeler && seat && seat->Driver())
-            offer(vehicle.Position(), vehicle.SpeedKph() / 3.6f);
+    for (const NetworkVehicle& vehicle : Objects::Each<NetworkVehicle>()) {
+        if (!vehicle.Physics()->twoWheeler && vehicle.Seat()->Driver())
+            offer(vehicle.Position(), std::abs(vehicle.Motion().Speed) / KphPerMetreASecond);
     }
     for (const CityBusVisual& bus : Objects::Each<CityBusVisual>()) {
         if (bus.visual && bus.visual->ActiveInHierarchy())
@@ -172,19 +172,19 @@ void CitySoundscape::ScanTraffic()
 void CitySoundscape::FadeLoops(float volume)
 {
     const Ref<WorldClimate> climate = WorldClimate::Active();
-    const bool sheltered = climate && climate->Sheltered();
+    const bool indoors = climate && climate->Indoors();
     const float rain = climate ? climate->Current().rain : 0;
-    waterLevel = WaterWeight(Position()) * (sheltered ? 0.08f : 1);
+    waterLevel = WaterWeight(Position()) * (indoors ? 0.08f : 1);
 
     const auto fade = [&](Source loop, float level) {
         float& present = sources[loop]->volume;
         present =
             Math::MoveTowards(present, volume * level, FadePerSecond * Clock::UnscaledDelta());
     };
-    fade(Ambience, 0.09f * (sheltered ? 0.12f : 1));
+    fade(Ambience, 0.09f * (indoors ? 0.12f : 1));
     fade(Water, 0.22f * waterLevel);
-    fade(Engine, engineTarget * (sheltered ? 0.15f : 1));
-    fade(Rain, 0.19f * rain * (sheltered ? 0.2f : 1));
+    fade(Engine, engineTarget * (indoors ? 0.15f : 1));
+    fade(Rain, 0.19f * rain * (indoors ? 0.2f : 1));
     sources[Engine]->pitch = Math::Lerp(sources[Engine]->pitch, enginePitch, 2 * Clock::Delta());
 }
 
@@ -209,7 +209,7 @@ void CitySoundscape::Walk(float moved, float volume)
     const Ref<WorldClimate> climate = WorldClimate::Active();
     distance = std::fmod(distance, stride);
     surface = ResolveSurface(ground->collider->Name(), Position(),
-                             climate && climate->Current().snowCover > 0.5f);
+                             climate && !climate->Indoors() && climate->Current().snowCover > 0.5f);
     AudioSource& feet = *sources[Footsteps];
     feet.volume = 0.34f * volume;
     feet.pitch = footstepsPlayed % 2 == 0 ? 0.97f : 1.04f;

@@ -40,7 +40,8 @@ private:
     friend struct TestAccess;
 
     void OnCreated() override;
-    void OnFrame() override;
+    /// After the player has moved, since a stride follows from the frame's way and duration.
+    void OnLate() override;
     void OnDisabled() override { Silence(); }
     void OnFocusChanged(bool hasFocus) override;
     void OnPauseChanged(bool paused) override { OnFocusChanged(!paused); }

@@ -6,7 +6,7 @@ namespace Zolvan {
 
 class AudioSource;
 
-/// Keeps street music to the city's volume.
+/// Keeps street music to the city's volume, and silent while its musician is disturbed.
 class StreetMusicVolume final : public Component {
 public:
     Ref<AudioSource> source;
