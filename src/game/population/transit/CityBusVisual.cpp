@@ -1,5 +1,12 @@
 #include "game/population/transit/CityBusVisual.h"
 
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/RigidBody.h"
+#include "game/shared/Layers.h"
+
+#include <algorithm>
+
 namespace Zolvan {
 namespace {
 
@@ -7,6 +14,8 @@ constexpr float Rows[] = {2.1f, 1, -1.3f, -2.4f, -3.5f};
 constexpr float DoorSwing = 0.14f;
 constexpr float DoorSlide = 0.63f;
 constexpr float BrakingBelow = 1.5f;
+/// Half the width of a bus: all of its front is then behind the bow.
+constexpr float BowReach = 1.25f;
 
 } // namespace
 
@@ -21,7 +30,7 @@ void CityBusVisual::Apply(const BusPose& pose, bool visible)
     lastPose = pose;
     Object().SetPose(pose.position, pose.rotation);
     if (hull)
-        hull->SetActive(true);
+        MoveHull();
     visual->SetActive(visible);
     if (!visible)
         return;
@@ -35,6 +44,22 @@ void CityBusVisual::Apply(const BusPose& pose, bool visible)
     }
     if (brakeLamps)
         brakeLamps->SetActive(pose.speed < BrakingBelow);
+}
+
+void CityBusVisual::MoveHull()
+{
+    hull->SetActive(true);
+    bow->SetLocalPosition(Vec3::Forward * std::min(lastPose.speed, BowReach));
+    if (lastPose.speed == 0)
+        return;
+
+    // A sleeping body does not feel what moves into it.
+    std::vector<Ref<Collider>> vehicles;
+    const Vec3 halfSize = hull->Require<BoxCollider>().Size() / 2 + Vec3::Forward * BowReach;
+    Physics::OverlapBox(hull->Position(), halfSize, hull->Rotation(), vehicles,
+                        Layers::Mask(Layers::Vehicle));
+    for (const Ref<Collider>& vehicle : vehicles)
+        vehicle->AttachedBody()->Wake();
 }
 
 } // namespace Zolvan
