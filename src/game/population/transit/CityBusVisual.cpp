@@ -1,9 +1,7 @@
 #include "game/population/transit/CityBusVisual.h"
 
-#include "engine/physics/BoxCollider.h"
-#include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
-#include "game/shared/Layers.h"
+#include "engine/scene/Objects.h"
 
 #include <algorithm>
 
@@ -16,6 +14,8 @@ constexpr float DoorSlide = 0.63f;
 constexpr float BrakingBelow = 1.5f;
 /// Half the width of a bus: all of its front is then behind the bow.
 constexpr float BowReach = 1.25f;
+/// From the middle of a bus to that of the longest vehicle at its bow.
+constexpr float TouchReach = 11;
 
 } // namespace
 
@@ -54,12 +54,10 @@ void CityBusVisual::MoveHull()
         return;
 
     // A sleeping body does not feel what moves into it.
-    std::vector<Ref<Collider>> vehicles;
-    const Vec3 halfSize = hull->Require<BoxCollider>().Size() / 2 + Vec3::Forward * BowReach;
-    Physics::OverlapBox(hull->Position(), halfSize, hull->Rotation(), vehicles,
-                        Layers::Mask(Layers::Vehicle));
-    for (const Ref<Collider>& vehicle : vehicles)
-        vehicle->AttachedBody()->Wake();
+    for (RigidBody& body : Objects::Each<RigidBody>()) {
+        if (DistanceSquared(body.Object().Position(), Position()) < TouchReach * TouchReach)
+            body.Wake();
+    }
 }
 
 } // namespace Zolvan

@@ -13,7 +13,7 @@ public:
     static constexpr float WheelRadius = 0.49f;
 
     Ref<SceneObject> visual;
-    /// Optional: the box that makes it solid, from the time that it is first placed on its route.
+    /// Optional: what makes it solid, from the time that it is first placed on its route.
     Ref<SceneObject> hull;
     /// The edge of the hull. It comes out in front as the bus gathers speed, so that whatever
     /// stands there goes aside.
