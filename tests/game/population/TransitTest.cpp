@@ -14,8 +14,7 @@
 #include "game/population/transit/MetroLine.h"
 #include "game/population/transit/MetroTrainVisual.h"
 #include "hud/CompactCityHud.h"
-#include "support/Obstacles.h"
-#include "support/game/GameTest.h"
+#include "support/game/DrivingTest.h"
 
 namespace Zolvan {
 namespace {
@@ -95,6 +94,39 @@ TEST_F(Transit, ABusNeverSqueezesTheCameraOfItsRider)
     RunFor(0.7);
     EXPECT_GT(Distance(player->localCamera->Position(), player->Position()), 4);
     EXPECT_GT(eye().x, 1.5f) << "on the rider's side of the bus";
+}
+
+using BusLane = DrivingTest;
+
+TEST_F(BusLane, ABusSendsCarsAndPeopleAsideAndLeavesTheNextLaneAlone)
+{
+    SceneObject& city = SceneObject::Create("City");
+    {
+        const ActivationHold hold;
+        Buses::AddFleet(city);
+    }
+    CityBusVisual& bus = *CityBusTraffic::Active()->GetBus(1);
+    CityBusTraffic::Active()->SetEnabled(false);
+    Own<CompactCityHud>().Close();
+    Park(VehicleTemplates::Sedan, {-3, 0, 20});
+    const Ref<NetworkVehicle> neighbour = vehicle;
+    Park(VehicleTemplates::Sedan, {0.4f, 0, 20});
+    Place(Field + Vec3{-0.3f, 0.05f, 60});
+    RunFor(2);
+    ASSERT_TRUE(physics->Body()->IsSleeping());
+
+    constexpr float Speed = 7;
+    for (float along = 0; along < 100; along += Speed * static_cast<float>(frameSeconds)) {
+        bus.Apply({.position = Field + Vec3::Forward * along, .speed = Speed}, false);
+        Step();
+    }
+    EXPECT_GT(At().x, 2);
+    EXPECT_LT(At().z, 50);
+    EXPECT_NEAR(At().y, 0, 0.1);
+    const Vec3 person = player->Position() - Field;
+    EXPECT_LT(person.x, -1.5);
+    EXPECT_LT(person.z, 65);
+    EXPECT_LT(Distance(neighbour->Position(), Field + Vec3{-3, 0, 20}), 0.1);
 }
 
 TEST_F(Transit, NoTunnelReachesIntoAStation)

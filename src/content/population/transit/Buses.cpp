@@ -9,6 +9,8 @@
 #include "game/population/transit/CityBusTraffic.h"
 #include "game/population/transit/CityBusVisual.h"
 
+#include <numbers>
+
 namespace Zolvan::Buses {
 namespace {
 
@@ -137,11 +139,23 @@ CityBusTraffic& AddTraffic(SceneObject& parent, std::string name, std::span<cons
     return traffic;
 }
 
-CityBusVisual& AddVehicle(CityBusTraffic& traffic, std::string name)
+CityBusVisual& AddVehicle(CityBusTraffic& traffic, std::string name, const Coachwork& body)
 {
     auto& bus = traffic.Object().CreateChild(std::move(name)).Add<CityBusVisual>();
     bus.visual = bus.Object().CreateChild("Visual");
     bus.visual->SetActive(false);
+
+    // It ends so far below the road that the shortest way out of it is never up or down.
+    constexpr float Depth = 1;
+    const float height = body.roof + Depth;
+    bus.hull = Kit::AddSolid(bus.Object(), "BusCollision", {0, (body.roof - Depth) / 2, 0},
+                             {2 * body.halfWidth, height, 2 * body.halfLength})
+                   .Object();
+    bus.hull->SetActive(false);
+    bus.bow = bus.hull->CreateChild("Bow");
+    const float side = body.halfWidth * std::numbers::sqrt2_v<float>;
+    Kit::AddSolid(*bus.bow, "BusCollision", {0, 0, body.halfLength - body.halfWidth},
+                  {side, height, side}, 45);
     traffic.buses.emplace_back(bus);
     return bus;
 }
@@ -153,10 +167,6 @@ void BuildBus(CityBusVisual& bus, int number)
     static const auto wheel = Kit::MakeMesh("BusWheel", DrawWheel);
     static const auto lamps = Kit::MakeMesh("BusBrakeLamps", DrawBrakeLamps);
 
-    bus.hull = Kit::AddSolid(bus.Object(), "BusCollision", {0, (Bus.skirt + Bus.roof) / 2, 0},
-                             {2 * Bus.halfWidth, Bus.roof - Bus.skirt, 2 * Bus.halfLength})
-                   .Object();
-    bus.hull->SetActive(false);
     SceneObject& visual = *bus.visual;
     Kit::AddMesh(visual, "Body", shell);
     Kit::AddMesh(visual, "Cabin", cabin).castShadows = false;
@@ -198,7 +208,7 @@ void AddFleet(SceneObject& map)
 {
     CityBusTraffic& traffic = AddTraffic(map, "BusRoute407", Route);
     for (int number = 1; number <= CityBusTraffic::FleetSize; ++number)
-        BuildBus(AddVehicle(traffic, fmt::format("Bus{}", number)), number);
+        BuildBus(AddVehicle(traffic, fmt::format("Bus{}", number), Bus), number);
 }
 
 void AddStops(SceneObject& chunk)
@@ -225,7 +235,7 @@ void AddShuttle(SceneObject& chunk)
 {
     CityBusTraffic& traffic = AddTraffic(chunk, "ShuttleLoop", ShuttleRoute);
     traffic.cruiseSpeed = 4;
-    CityBusVisual& shuttle = AddVehicle(traffic, "AutonomousShuttle");
+    CityBusVisual& shuttle = AddVehicle(traffic, "AutonomousShuttle", Shuttle);
     shuttle.Object().Add<AutonomousShuttle>();
     Kit::AddModel(*shuttle.visual, "Body", [](MeshBuilder& mesh) {
         Shuttle.DrawShell(mesh);

@@ -77,7 +77,7 @@ void WalkerSolver::LeaveOverlaps()
         if (deepest.distance >= Skin / 2)
             return;
 
-        // The shortest way out of a bus that has driven into someone leads through the road.
+        // The shortest way out of a lorry that has driven into someone leads through the road.
         const bool pressedDown = state.groundHeight && deepest.normal.y() < CeilingNormalY &&
                                  -deepest.distance > build.radius;
         const btVector3 way =

@@ -138,9 +138,13 @@ bool CityIncident::IsAvailableFor(const PlayerInteractor& player) const
     return role && !Disturbed() && !role->Busy() && role->Eligible(NetObject());
 }
 
-void CityIncident::OnServerStarted()
+void CityIncident::OnCreated()
 {
     home = Position();
+}
+
+void CityIncident::OnServerStarted()
+{
     available.Set(!eventControlled);
 }
 

@@ -60,6 +60,7 @@ public:
 private:
     friend struct TestAccess;
 
+    void OnCreated() override;
     void OnServerStarted() override;
     void OnFrame() override;
     void OnAvailableChanged() { StateChanged.Raise(); }

@@ -8,6 +8,7 @@
 #include "game/characters/body/GroundedBodyPose.h"
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/health/NetworkHealth.h"
+#include "game/conflict/incidents/CityDispatch.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/population/simulation/NpcActor.h"
 #include "game/session/player/NetworkPlayer.h"
@@ -54,9 +55,11 @@ void CitizenCollisionBody::OnLate()
     if (npc) {
         FollowActor();
     } else if (scripted) {
-        // A passenger's capsule would become part of the car, and prop it up on the road.
+        // A passenger's capsule would become part of the car, and prop it up on the road. A crew
+        // walks straight to its fire, and would push people into it.
         const bool shown = scripted->visual && scripted->visual->ActiveInHierarchy();
-        body->SetEnabled(shown && !Object().GetInParents<RigidBody>());
+        body->SetEnabled(shown && !Object().GetInParents<RigidBody>() &&
+                         !Object().GetInParents<CityDispatch>());
         Shape(Radius, Height, Vec3::Up * (Height / 2), false);
     } else if (player) {
         FollowPlayer();

@@ -1,5 +1,10 @@
 #include "game/population/transit/CityBusVisual.h"
 
+#include "engine/physics/RigidBody.h"
+#include "engine/scene/Objects.h"
+
+#include <algorithm>
+
 namespace Zolvan {
 namespace {
 
@@ -7,6 +12,10 @@ constexpr float Rows[] = {2.1f, 1, -1.3f, -2.4f, -3.5f};
 constexpr float DoorSwing = 0.14f;
 constexpr float DoorSlide = 0.63f;
 constexpr float BrakingBelow = 1.5f;
+/// Half the width of a bus: all of its front is then behind the bow.
+constexpr float BowReach = 1.25f;
+/// From the middle of a bus to that of the longest vehicle at its bow.
+constexpr float TouchReach = 11;
 
 } // namespace
 
@@ -21,7 +30,7 @@ void CityBusVisual::Apply(const BusPose& pose, bool visible)
     lastPose = pose;
     Object().SetPose(pose.position, pose.rotation);
     if (hull)
-        hull->SetActive(true);
+        MoveHull();
     visual->SetActive(visible);
     if (!visible)
         return;
@@ -35,6 +44,20 @@ void CityBusVisual::Apply(const BusPose& pose, bool visible)
     }
     if (brakeLamps)
         brakeLamps->SetActive(pose.speed < BrakingBelow);
+}
+
+void CityBusVisual::MoveHull()
+{
+    hull->SetActive(true);
+    bow->SetLocalPosition(Vec3::Forward * std::min(lastPose.speed, BowReach));
+    if (lastPose.speed == 0)
+        return;
+
+    // A sleeping body does not feel what moves into it.
+    for (RigidBody& body : Objects::Each<RigidBody>()) {
+        if (DistanceSquared(body.Object().Position(), Position()) < TouchReach * TouchReach)
+            body.Wake();
+    }
 }
 
 } // namespace Zolvan

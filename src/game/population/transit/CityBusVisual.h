@@ -15,6 +15,9 @@ public:
     Ref<SceneObject> visual;
     /// Optional: what makes it solid, from the time that it is first placed on its route.
     Ref<SceneObject> hull;
+    /// The edge of the hull. It comes out in front as the bus gathers speed, so that whatever
+    /// stands there goes aside.
+    Ref<SceneObject> bow;
     std::vector<Ref<SceneObject>> wheels;
     /// The two leaves of a door follow each other, the rear one first.
     std::vector<Ref<SceneObject>> doors;
@@ -29,6 +32,8 @@ public:
     const BusPose& LastPose() const { return lastPose; }
 
 private:
+    void MoveHull();
+
     BusPose lastPose;
 };
 
