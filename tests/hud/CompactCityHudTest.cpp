@@ -383,6 +383,7 @@ TEST_F(CompactCityHudTest, TheServerTakesASecondPressAsSoonAsItsButtonIsBright)
     backend.character.business = {.owned = 1, .cargo = BusinessEconomy::Pack, .till = 6'000};
     Host();
     hud = Own<CompactCityHud>();
+    AddGround(NetworkBusiness::Shop);
     Place(NetworkBusiness::Shop);
     const NetworkBusiness& business = Own<NetworkBusiness>();
     const NetworkProgression& progression = Own<NetworkProgression>();
