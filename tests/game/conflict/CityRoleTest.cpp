@@ -10,6 +10,7 @@
 #include "game/conflict/incidents/CityIncident.h"
 #include "game/conflict/justice/CivicLocations.h"
 #include "game/conflict/roles/NetworkCityRole.h"
+#include "game/economy/living/NetworkCityLiving.h"
 #include "game/session/persistence/CharacterSnapshot.h"
 #include "game/session/player/NetworkPlayer.h"
 #include "game/session/player/NetworkWallet.h"
@@ -99,7 +100,9 @@ TEST_F(CityRoleTest, TheBankNeedsAGunAndPaysOnlyAfterTheEscape)
     backend.character.items = {{.itemId = WeaponCatalog::PersonalPistol, .quantity = 1}};
     HostAs(CityRole::Bandit);
     const CityIncident& bank = AddIncident(IncidentKind::Bank);
+    EXPECT_TRUE(Own<NetworkCityLiving>().AtBank());
     Work(bank);
+    EXPECT_FALSE(Own<NetworkCityLiving>().AtBank()) << "it is closed";
     EXPECT_TRUE(Role().CarryingLoot() && bank.AlarmActive());
     Step();
     EXPECT_GT(player->Object().FindDescendant("LootBag")->Up().y, 0.8f) << "it hangs from the hand";

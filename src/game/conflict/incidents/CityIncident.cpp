@@ -73,6 +73,11 @@ bool CityIncident::AlarmActive() const
             CityDispatch::BankAlarm(*this));
 }
 
+bool CityIncident::ServesCustomers() const
+{
+    return kind == IncidentKind::Bank && available.Value() && !AlarmActive();
+}
+
 bool CityIncident::Admits(const NetworkCityRole& role) const
 {
     return IsServer() && Available() && role.CanAct() && role.PeaceAllows(Position());
@@ -276,7 +281,7 @@ void CityIncident::RefreshLabel()
     if (kind == IncidentKind::Fire) {
         text = Available() ? "ПОЖАР • МЧС" : "ПОТУШЕНО";
     } else if (available.Value()) {
-        text = AlarmActive() ? "БАНК • ТРЕВОГА" : "БАНК • КАССА";
+        text = ServesCustomers() ? "БАНК • КАССА" : "БАНК • ТРЕВОГА";
     } else {
         text.clear();
         fmt::format_to(std::back_inserter(text), "БАНК ЗАКРЫТ • {} с", CooldownSeconds());

@@ -39,6 +39,8 @@ public:
     /// Only a patient can be attended to inside the peace zone.
     bool PeaceSuppressed() const;
     bool AlarmActive() const;
+    /// It is a cash desk, neither robbed nor closed after a robbery.
+    bool ServesCustomers() const;
     bool NeedsWeapon() const { return kind == IncidentKind::Bank; }
     CityRole RequiredRole() const { return SpecOf(kind).role; }
     float Duration() const { return SpecOf(kind).seconds; }

@@ -1,5 +1,7 @@
 #include "game/economy/living/NetworkCityLiving.h"
 
+#include "engine/scene/Objects.h"
+#include "game/conflict/incidents/CityIncident.h"
 #include "game/economy/Payments.h"
 #include "game/economy/business/NetworkBusiness.h"
 #include "game/economy/housing/NetworkHousing.h"
@@ -60,7 +62,10 @@ int NetworkCityLiving::NearestBank() const
 bool NetworkCityLiving::AtBank() const
 {
     const int bank = NearestBank();
-    return bank >= 0 && Near(catalog->banks[bank].point);
+    return (bank >= 0 && Near(catalog->banks[bank].point)) ||
+           Objects::FindFirst<CityIncident>([this](const CityIncident& desk) {
+               return desk.ServesCustomers() && Near(desk.Position());
+           });
 }
 
 bool NetworkCityLiving::Near(Vec3 point) const
