@@ -139,6 +139,8 @@ public:
         AddVehicle(call, plan.service);
         call.crew = AddHiddenCitizen(object, "Crew", plan.route.back(), 0,
                                      NextCitizen(Cloths::Uniform(plan.uniform)));
+        // It walks straight to its fire, and would push people into the flames.
+        call.crew->solid = false;
         if (plan.service != CityRole::Medic) {
             const auto& hat =
                 plan.service == CityRole::Police ? RoleProps::PoliceCap() : RoleProps::FireHelmet();

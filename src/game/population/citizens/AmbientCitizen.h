@@ -27,6 +27,8 @@ public:
     float speed = 1.15f;
     float phase = 0; ///< Seconds ahead of the clock.
     float pause = 2; ///< Seconds of rest at each end.
+    /// Whether it stops walking players.
+    bool solid = true;
     Ref<SceneObject> visual;
     std::vector<Ref<SceneObject>> wheels; ///< Of a rider's scooter.
 

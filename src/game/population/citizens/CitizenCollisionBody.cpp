@@ -8,7 +8,6 @@
 #include "game/characters/body/GroundedBodyPose.h"
 #include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/health/NetworkHealth.h"
-#include "game/conflict/incidents/CityDispatch.h"
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/population/simulation/NpcActor.h"
 #include "game/session/player/NetworkPlayer.h"
@@ -55,11 +54,9 @@ void CitizenCollisionBody::OnLate()
     if (npc) {
         FollowActor();
     } else if (scripted) {
-        // A passenger's capsule would become part of the car, and prop it up on the road. A crew
-        // walks straight to its fire, and would push people into it.
+        // A passenger's capsule would become part of the car, and prop it up on the road.
         const bool shown = scripted->visual && scripted->visual->ActiveInHierarchy();
-        body->SetEnabled(shown && !Object().GetInParents<RigidBody>() &&
-                         !Object().GetInParents<CityDispatch>());
+        body->SetEnabled(scripted->solid && shown && !Object().GetInParents<RigidBody>());
         Shape(Radius, Height, Vec3::Up * (Height / 2), false);
     } else if (player) {
         FollowPlayer();
