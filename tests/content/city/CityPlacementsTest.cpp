@@ -17,6 +17,7 @@
 #include "game/population/citizens/AmbientCitizen.h"
 #include "game/population/places/CityDestination.h"
 #include "game/population/transit/MetroLine.h"
+#include "game/session/progression/PlayerGarage.h"
 #include "game/world/WaterSurface.h"
 #include "game/world/WorldMap.h"
 #include "game/world/graphics/CityDecoration.h"
@@ -82,6 +83,7 @@ TEST_F(CityPlacements, VehiclesCanBeBoardedAndDrivenOff)
     // A garage delivers into a bay of the pad.
     for (const ParkingSite& site : ParkingSites()) {
         SCOPED_TRACE(site.id);
+        EXPECT_TRUE(PlayerGarage::Serves(site.id));
         ExpectCorridor(site.spot({-0.5, 0, -3}), site.spot({-0.5, 0, 18}), 16);
     }
 }

@@ -6,6 +6,8 @@
 #include "game/characters/vehicles/VehicleDeformation.h"
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/health/NetworkHealth.h"
+#include "game/conflict/justice/CivicLocations.h"
+#include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/world/WaterSurface.h"
@@ -183,6 +185,21 @@ TEST_F(VehicleTest, ReturnsEmptyFromDeepWaterOnceItsPlaceIsFree)
     bystander.NetObject()->Despawn();
     RunFor(0.2);
     EXPECT_LT(At().Length(), 0.05f);
+}
+
+TEST_F(VehicleTest, WhatIsParkedAtThePrisonIsThereForEachWhoIsReleased)
+{
+    AddGround(CivicLocations::Release);
+    Park(VehicleTemplates::Motorcycle, CivicLocations::Release + Vec3::Right * 40 - Field);
+    physics->PlaceAtRest({Field + Vec3::Right * 20, {}});
+    NetworkPlayer& rider = SpawnBystander(Field + Vec3::Right * 25);
+    for (const bool standsBy : {true, false}) {
+        if (!standsBy)
+            rider.NetObject()->Despawn();
+        Own<NetworkCityRole>().ReleaseFromPrison();
+        RunFor(0.2);
+        EXPECT_EQ(Distance(vehicle->Position(), vehicle->SpawnPosition()) > 1, standsBy);
+    }
 }
 
 TEST_F(VehicleTest, ACrashDentsCopiesOfTheBodyWhereItHit)

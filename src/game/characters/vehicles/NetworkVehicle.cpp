@@ -239,6 +239,16 @@ void NetworkVehicle::HandleReset(const ConnectionPtr& sender)
     ReturnToSpawn();
 }
 
+void NetworkVehicle::ReturnIfLeft()
+{
+    const auto standsBy = [this](const NetworkPlayer& player) {
+        return player.IsServer() && Distance(player.Position(), Position()) <= ResetReach;
+    };
+    if (!PrivateCar() && !seat->Driver() && !Objects::FindFirst<NetworkPlayer>(standsBy) &&
+        SpawnPlaceFree(nullptr))
+        ReturnToSpawn();
+}
+
 void NetworkVehicle::ReturnToSpawn()
 {
     ClearInput();

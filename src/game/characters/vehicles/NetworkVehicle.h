@@ -38,6 +38,8 @@ public:
     const std::string& SpawnId() const { return spawnId; }
     void InitializeSpawn(const VehicleSpawnPoint& marker);
     void InitializePrivateCar(const Ref<NetworkObject>& owner);
+    /// Server: puts it back there, unless it is a personal car or somebody uses it or stands by it.
+    void ReturnIfLeft();
 
     /// Asks the server to return the vehicle to its spawn place. It tells a driver why it refuses.
     void RequestDevelopmentReset();

@@ -1,6 +1,8 @@
 #include "game/conflict/justice/CriminalCase.h"
 
 #include "engine/core/Guid.h"
+#include "engine/scene/Objects.h"
+#include "game/characters/vehicles/NetworkVehicle.h"
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/justice/CivicLocations.h"
 #include "game/conflict/roles/NetworkCityRole.h"
@@ -19,6 +21,8 @@ constexpr int DutyLawyerDelaySeconds = 20;
 constexpr int DutyLawyerPatienceSeconds = 12;
 /// Time for the detainee's client to load the prison before it is looked for again.
 constexpr double ConfinementSeconds = 8;
+/// Metres from the gate to what is parked there.
+constexpr float ParkingReach = 60;
 
 int SecondsLeft(int64_t until)
 {
@@ -235,6 +239,10 @@ void CriminalCase::Release()
     suspect.role.Set(CityRole::Citizen);
     SaveTimers();
     suspect.TransferCivic(CivicLocations::Release);
+    // The city is far, and whoever was released before has ridden there.
+    for (NetworkVehicle& vehicle : Objects::Each<NetworkVehicle>())
+        if (Distance(vehicle.SpawnPosition(), CivicLocations::Release) < ParkingReach)
+            vehicle.ReturnIfLeft();
     suspect.Tell(
         "Срок завершён. Вы свободны. Вещи возвращены; похищенные деньги изъяты при задержании.");
 }
