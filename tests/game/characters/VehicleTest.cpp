@@ -4,10 +4,13 @@
 #include "engine/render/MeshRenderer.h"
 #include "game/characters/motor/PlayerMotor.h"
 #include "game/characters/vehicles/VehicleDeformation.h"
+#include "game/characters/vehicles/VehicleSpawner.h"
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
+#include "game/session/progression/NetworkProgression.h"
+#include "game/session/progression/PlayerGarage.h"
 #include "game/world/WaterSurface.h"
 #include "support/game/DrivingTest.h"
 
@@ -23,6 +26,14 @@ protected:
         seat->RequestExit();
         RunFor(0.35);
         return !seat->Driver();
+    }
+
+    /// Its bed is the field, 3.5 m down.
+    static void AddRiver()
+    {
+        const ActivationHold hold;
+        SceneObject::Create("River").Add<WaterSurface>().triangles = {
+            Field + Vec3{30, 3.5, -30}, Field + Vec3{30, 3.5, 30}, Field + Vec3{90, 3.5, 0}};
     }
 };
 
@@ -158,11 +169,7 @@ TEST_F(VehicleTest, AResetNeedsRestAndAFreePlace)
 TEST_F(VehicleTest, ReturnsEmptyFromDeepWaterOnceItsPlaceIsFree)
 {
     const Vec3 bed{50, 0, 0};
-    {
-        const ActivationHold hold;
-        SceneObject::Create("River").Add<WaterSurface>().triangles = {
-            Field + Vec3{30, 3.5, -30}, Field + Vec3{30, 3.5, 30}, Field + Vec3{90, 3.5, 0}};
-    }
+    AddRiver();
     const auto car = vehicle;
     Park(VehicleTemplates::JetSki, bed + Vec3{10, 3.5, 0});
     RunFor(1);
@@ -183,6 +190,31 @@ TEST_F(VehicleTest, ReturnsEmptyFromDeepWaterOnceItsPlaceIsFree)
     bystander.NetObject()->Despawn();
     RunFor(0.2);
     EXPECT_LT(At().Length(), 0.05f);
+}
+
+TEST_F(VehicleTest, AnOwnSedanCanBeStoredFromAshoreOnceItLiesInDeepWater)
+{
+    AddRiver();
+    SceneObject::Create("Spawner").Add<VehicleSpawner>().vehicleTemplate =
+        Resources::Require<ObjectTemplate>(VehicleTemplates::Sedan);
+    auto& parking = SceneObject::Create("Parking").Add<VehicleSpawnPoint>();
+    parking.stableId = "city-fleet-test";
+    parking.Object().SetPosition(Field);
+    Place(Field + Vec3::Back * 6);
+    auto& garage = Own<PlayerGarage>();
+    garage.Restore(1);
+    ASSERT_TRUE(garage.Try(NetworkProgression::IssueCar));
+
+    const Vec3 home = garage.Car()->Position();
+    const auto stored = [&](Vec3 place) {
+        garage.Car()->Physics()->PlaceAtRest({Field + place, {}});
+        RunFor(0.3);
+        return garage.Try(NetworkProgression::StoreCar);
+    };
+    Park(VehicleTemplates::Sedan, home - Field);
+    EXPECT_FALSE(stored({-50, 0, 0})) << "it is far away, on dry land";
+    EXPECT_TRUE(stored({50, 0, 0}));
+    EXPECT_TRUE(garage.Try(NetworkProgression::IssueCar));
 }
 
 TEST_F(VehicleTest, ACrashDentsCopiesOfTheBodyWhereItHit)

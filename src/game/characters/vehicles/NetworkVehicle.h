@@ -38,6 +38,8 @@ public:
     const std::string& SpawnId() const { return spawnId; }
     void InitializeSpawn(const VehicleSpawnPoint& marker);
     void InitializePrivateCar(const Ref<NetworkObject>& owner);
+    /// Empty, and too deep under water for anyone to get in.
+    bool LostInWater() const;
 
     /// Asks the server to return the vehicle to its spawn place. It tells a driver why it refuses.
     void RequestDevelopmentReset();
@@ -82,8 +84,6 @@ private:
     bool MayReset(const NetworkPlayer& requester) const;
     /// Whoever asks for the reset is not in its way.
     bool SpawnPlaceFree(const Ref<NetworkPlayer>& requester) const;
-    /// Empty, and too deep under water for anyone to get in.
-    bool LostInWater() const;
     void ReturnToSpawn();
 
     Replicated<VehicleDents> dents{*this, &NetworkVehicle::ShowDents, {.interval = 0.15f}};
