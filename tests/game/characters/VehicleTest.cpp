@@ -28,6 +28,14 @@ protected:
         return !seat->Driver();
     }
 
+    bool EntersByTheOffer()
+    {
+        RunFor(0.2);
+        player->interactor->RequestInteraction();
+        RunFor(0.4);
+        return bool(seat->Driver());
+    }
+
     /// Its bed is the field, 3.5 m down.
     static void AddRiver()
     {
@@ -110,13 +118,29 @@ TEST_F(VehicleTest, OffersItsSeatWhereTheDriverGetsOutBesideAWall)
         ASSERT_TRUE(TryEnter());
         AddBox(seat->exitPoints.front()->Position() + Vec3::Up, {0.9, 2, 8});
         ASSERT_TRUE(Exits());
-        RunFor(0.2);
-        EXPECT_EQ(player->interactor->Current(), seat);
-        player->interactor->RequestInteraction();
-        RunFor(0.4);
-        ASSERT_TRUE(seat->Driver());
+        ASSERT_TRUE(EntersByTheOffer());
         ASSERT_TRUE(Exits());
     }
+}
+
+TEST_F(VehicleTest, SeatsAndLetsOutWhoeverHasRoomToStandAtItsDoor)
+{
+    ASSERT_TRUE(TryEnter() && Exits());
+    constexpr float Gap = 0.7f;
+    const Bounds hull = vehicle->Require<Collider>().WorldBounds();
+    const Vec3 besideDoor{hull.min.x - Gap / 2, Field.y, Field.z};
+    AddBox({hull.min.x - Gap - 0.5f, 1, Field.z}, {1, 2, 8});
+    Place(besideDoor);
+    ASSERT_TRUE(EntersByTheOffer());
+    ASSERT_TRUE(Exits());
+    EXPECT_GT(player->Position().x, hull.max.x) << "there is more room";
+    ASSERT_TRUE(EntersByTheOffer());
+
+    AddBox({hull.max.x + Gap + 0.5f, 1, Field.z}, {1, 2, 8});
+    AddBox({Field.x, 1, hull.min.z - 0.6f}, {8, 2, 1});
+    ASSERT_TRUE(Exits());
+    EXPECT_LT(Distance(player->Position(), besideDoor), 0.3f);
+    EXPECT_TRUE(EntersByTheOffer());
 }
 
 TEST_F(VehicleTest, TakesInputFromItsDriverAloneAndPutsOutOneWhoFaints)
