@@ -4,12 +4,15 @@
 #include "engine/render/MeshRenderer.h"
 #include "game/characters/motor/PlayerMotor.h"
 #include "game/characters/vehicles/VehicleDeformation.h"
+#include "game/characters/vehicles/VehicleSpawner.h"
 #include "game/conflict/KremlinPeaceZone.h"
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/conflict/justice/CivicLocations.h"
 #include "game/conflict/roles/NetworkCityRole.h"
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
+#include "game/session/progression/NetworkProgression.h"
+#include "game/session/progression/PlayerGarage.h"
 #include "game/world/WaterSurface.h"
 #include "support/game/DrivingTest.h"
 
@@ -25,6 +28,22 @@ protected:
         seat->RequestExit();
         RunFor(0.35);
         return !seat->Driver();
+    }
+
+    bool EntersByTheOffer()
+    {
+        RunFor(0.2);
+        player->interactor->RequestInteraction();
+        RunFor(0.4);
+        return bool(seat->Driver());
+    }
+
+    /// Its bed is the field, 3.5 m down.
+    static void AddRiver()
+    {
+        const ActivationHold hold;
+        SceneObject::Create("River").Add<WaterSurface>().triangles = {
+            Field + Vec3{30, 3.5, -30}, Field + Vec3{30, 3.5, 30}, Field + Vec3{90, 3.5, 0}};
     }
 };
 
@@ -101,13 +120,29 @@ TEST_F(VehicleTest, OffersItsSeatWhereTheDriverGetsOutBesideAWall)
         ASSERT_TRUE(TryEnter());
         AddBox(seat->exitPoints.front()->Position() + Vec3::Up, {0.9, 2, 8});
         ASSERT_TRUE(Exits());
-        RunFor(0.2);
-        EXPECT_EQ(player->interactor->Current(), seat);
-        player->interactor->RequestInteraction();
-        RunFor(0.4);
-        ASSERT_TRUE(seat->Driver());
+        ASSERT_TRUE(EntersByTheOffer());
         ASSERT_TRUE(Exits());
     }
+}
+
+TEST_F(VehicleTest, SeatsAndLetsOutWhoeverHasRoomToStandAtItsDoor)
+{
+    ASSERT_TRUE(TryEnter() && Exits());
+    constexpr float Gap = 0.7f;
+    const Bounds hull = vehicle->Require<Collider>().WorldBounds();
+    const Vec3 besideDoor{hull.min.x - Gap / 2, Field.y, Field.z};
+    AddBox({hull.min.x - Gap - 0.5f, 1, Field.z}, {1, 2, 8});
+    Place(besideDoor);
+    ASSERT_TRUE(EntersByTheOffer());
+    ASSERT_TRUE(Exits());
+    EXPECT_GT(player->Position().x, hull.max.x) << "there is more room";
+    ASSERT_TRUE(EntersByTheOffer());
+
+    AddBox({hull.max.x + Gap + 0.5f, 1, Field.z}, {1, 2, 8});
+    AddBox({Field.x, 1, hull.min.z - 0.6f}, {8, 2, 1});
+    ASSERT_TRUE(Exits());
+    EXPECT_LT(Distance(player->Position(), besideDoor), 0.3f);
+    EXPECT_TRUE(EntersByTheOffer());
 }
 
 TEST_F(VehicleTest, TakesInputFromItsDriverAloneAndPutsOutOneWhoFaints)
@@ -160,11 +195,7 @@ TEST_F(VehicleTest, AResetNeedsRestAndAFreePlace)
 TEST_F(VehicleTest, ReturnsEmptyFromDeepWaterOnceItsPlaceIsFree)
 {
     const Vec3 bed{50, 0, 0};
-    {
-        const ActivationHold hold;
-        SceneObject::Create("River").Add<WaterSurface>().triangles = {
-            Field + Vec3{30, 3.5, -30}, Field + Vec3{30, 3.5, 30}, Field + Vec3{90, 3.5, 0}};
-    }
+    AddRiver();
     const auto car = vehicle;
     Park(VehicleTemplates::JetSki, bed + Vec3{10, 3.5, 0});
     RunFor(1);
@@ -200,6 +231,31 @@ TEST_F(VehicleTest, WhatIsParkedAtThePrisonIsThereForEachWhoIsReleased)
         RunFor(0.2);
         EXPECT_EQ(Distance(vehicle->Position(), vehicle->SpawnPosition()) > 1, standsBy);
     }
+}
+
+TEST_F(VehicleTest, AnOwnSedanCanBeStoredFromAshoreOnceItLiesInDeepWater)
+{
+    AddRiver();
+    SceneObject::Create("Spawner").Add<VehicleSpawner>().vehicleTemplate =
+        Resources::Require<ObjectTemplate>(VehicleTemplates::Sedan);
+    auto& parking = SceneObject::Create("Parking").Add<VehicleSpawnPoint>();
+    parking.stableId = "city-fleet-test";
+    parking.Object().SetPosition(Field);
+    Place(Field + Vec3::Back * 6);
+    auto& garage = Own<PlayerGarage>();
+    garage.Restore(1);
+    ASSERT_TRUE(garage.Try(NetworkProgression::IssueCar));
+
+    const Vec3 home = garage.Car()->Position();
+    const auto stored = [&](Vec3 place) {
+        garage.Car()->Physics()->PlaceAtRest({Field + place, {}});
+        RunFor(0.3);
+        return garage.Try(NetworkProgression::StoreCar);
+    };
+    Park(VehicleTemplates::Sedan, home - Field);
+    EXPECT_FALSE(stored({-50, 0, 0})) << "it is far away, on dry land";
+    EXPECT_TRUE(stored({50, 0, 0}));
+    EXPECT_TRUE(garage.Try(NetworkProgression::IssueCar));
 }
 
 TEST_F(VehicleTest, ACrashDentsCopiesOfTheBodyWhereItHit)

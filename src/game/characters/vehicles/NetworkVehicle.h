@@ -40,6 +40,8 @@ public:
     void InitializePrivateCar(const Ref<NetworkObject>& owner);
     /// Server: puts it back there, unless it is a personal car or somebody uses it or stands by it.
     void ReturnIfLeft();
+    /// Empty, and too deep under water for anyone to get in.
+    bool LostInWater() const;
 
     /// Asks the server to return the vehicle to its spawn place. It tells a driver why it refuses.
     void RequestDevelopmentReset();
@@ -84,8 +86,6 @@ private:
     bool MayReset(const NetworkPlayer& requester) const;
     /// Whoever asks for the reset is not in its way.
     bool SpawnPlaceFree(const Ref<NetworkPlayer>& requester) const;
-    /// Empty, and too deep under water for anyone to get in.
-    bool LostInWater() const;
     void ReturnToSpawn();
 
     Replicated<VehicleDents> dents{*this, &NetworkVehicle::ShowDents, {.interval = 0.15f}};

@@ -30,9 +30,16 @@ constexpr double EjectionSeconds = 0.5;
 constexpr float SteepestFootingNormal = 0.7f;
 constexpr float FootLift = 0.12f;
 constexpr float DeepestStep = 1.7f;
-constexpr float BodyRadius = 0.36f;
 constexpr float BodyHeight = 1.8f;
 constexpr float ElbowRoom = 0.8f;
+
+/// The room that a driver looks for: with some to spare, or else just enough to stand in.
+struct Room {
+    float inwards; ///< From the exit point towards the hull.
+    float radius;
+};
+constexpr Room Rooms[] = {{0, 0.36f}, {0.35f, 0.31f}};
+
 constexpr LayerMask Ground = Layers::Mask(Layers::Environment);
 constexpr LayerMask Things =
     Layers::Mask(Layers::Environment, Layers::Vehicle, Layers::Interactable);
@@ -74,11 +81,16 @@ bool VehicleSeat::IsDrivenBy(const ConnectionPtr& connection) const
     return IsServer() && IsLive(connection) && Driver() && Driver()->Owner() == connection;
 }
 
-Vec3 VehicleSeat::InteractionPosition() const
+Vec3 VehicleSeat::InteractionPositionFrom(Vec3 origin) const
 {
+    const Vec3 door = InteractionPosition();
     // People do not count: they move on, and a client does not know where all of them are.
     const auto way = FindWayOut(false);
-    return way && way->exit > 0 ? way->footing + Vec3::Up : interactionPoint->Position();
+    if (!way || way->exit == 0)
+        return door;
+    const Vec3 outside = way->footing + Vec3::Up;
+    const bool isNearer = Distance(origin, outside) < Distance(origin, door);
+    return isNearer || Physics::Linecast(origin, door, Ground) ? outside : door;
 }
 
 bool VehicleSeat::IsAvailableFor(const PlayerInteractor& player) const
@@ -115,11 +127,12 @@ bool VehicleSeat::TryInteractOnServer(PlayerInteractor& player)
 
 bool VehicleSeat::MayEnter(const PlayerInteractor& player) const
 {
+    const Vec3 origin = player.InteractionOrigin();
     return !IsInjured(player) && !IsDrunk(player) && IsAvailableFor(player) &&
            IsLive(player.Owner()) && player.CanAct() &&
            !Engaged(player.Object(), {Engagement::Home, Engagement::Venue}) &&
            vehicle->Physics()->SpeedKph() <= maximumEnterKph &&
-           Distance(player.InteractionOrigin(), InteractionPosition()) <= enterDistance &&
+           Distance(origin, InteractionPositionFrom(origin)) <= enterDistance &&
            player.CanReachOnServer(*this);
 }
 
@@ -174,13 +187,15 @@ std::optional<VehicleSeat::WayOut> VehicleSeat::FindWayOut(bool amongPeople) con
 {
     // An overturned car holds its own floor up high.
     const float floor = std::min(Position().y, Require<Collider>().WorldBounds().min.y);
-    // Whoever has driven into the water swims, unless there is dry ground to step on.
-    for (const bool maySwim : {vehicle->Physics()->watercraft, true}) {
-        for (size_t exit = 0; exit < exitPoints.size(); ++exit) {
-            const auto footing =
-                FootingAt(exitPoints[exit]->Position(), floor - DeepestStep, maySwim);
-            if (footing && HasRoomAt(*footing, amongPeople))
-                return WayOut{exit, *footing};
+    for (const auto& [inwards, radius] : Rooms) {
+        // Whoever has driven into the water swims, unless there is dry ground to step on.
+        for (const bool maySwim : {vehicle->Physics()->watercraft, true}) {
+            for (size_t exit = 0; exit < exitPoints.size(); ++exit) {
+                const Vec3 point = MoveTowards(exitPoints[exit]->Position(), Position(), inwards);
+                const auto footing = FootingAt(point, floor - DeepestStep, maySwim);
+                if (footing && HasRoomAt(*footing, radius, amongPeople))
+                    return WayOut{exit, *footing};
+            }
         }
     }
     return std::nullopt;
@@ -198,11 +213,11 @@ std::optional<Vec3> VehicleSeat::FootingAt(Vec3 point, float lowest, bool maySwi
     return std::nullopt;
 }
 
-bool VehicleSeat::HasRoomAt(Vec3 footing, bool amongPeople) const
+bool VehicleSeat::HasRoomAt(Vec3 footing, float radius, bool amongPeople) const
 {
     const auto driver = Driver();
     std::vector<Ref<Collider>> found;
-    Physics::OverlapCapsule(footing + Vec3::Up * 0.4f, footing + Vec3::Up * 1.5f, BodyRadius, found,
+    Physics::OverlapCapsule(footing + Vec3::Up * 0.4f, footing + Vec3::Up * 1.5f, radius, found,
                             amongPeople ? ThingsAndPeople : Things);
     const auto inTheWay = [&](const Ref<Collider>& collider) {
         return !driver || !collider->Object().IsUnder(driver->Object());

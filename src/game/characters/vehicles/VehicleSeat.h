@@ -46,8 +46,10 @@ public:
     /// Server: the connection is live and its player is the driver.
     bool IsDrivenBy(const ConnectionPtr& connection) const;
 
-    /// At the driver's door, or where a driver would get out instead when that is blocked.
-    Vec3 InteractionPosition() const override;
+    /// At the driver's door.
+    Vec3 InteractionPosition() const override { return interactionPoint->Position(); }
+    /// There, or where a driver would get out instead when there is too little room at the door.
+    Vec3 InteractionPositionFrom(Vec3 origin) const override;
     std::string ActionText() const override { return Driver() ? exitAction : enterAction; }
     bool IsAvailable() const override { return IsSpawned(); }
     bool IsAvailableFor(const PlayerInteractor& player) const override;
@@ -90,7 +92,7 @@ private:
     /// People count as obstacles only on request.
     std::optional<WayOut> FindWayOut(bool amongPeople) const;
     std::optional<Vec3> FootingAt(Vec3 point, float lowest, bool maySwim) const;
-    bool HasRoomAt(Vec3 footing, bool amongPeople) const;
+    bool HasRoomAt(Vec3 footing, float radius, bool amongPeople) const;
     void SetState(VehicleSeatState next);
     void Changed();
     void ApplyState();

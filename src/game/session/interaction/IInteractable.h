@@ -19,6 +19,8 @@ public:
 
     /// The point that reach is measured to.
     virtual Vec3 InteractionPosition() const = 0;
+    /// The one for whoever reaches from there, when it can be used from more than one side.
+    virtual Vec3 InteractionPositionFrom(Vec3 /*origin*/) const { return InteractionPosition(); }
     /// The caption of the interaction button; empty hides the button.
     virtual std::string ActionText() const = 0;
     virtual bool IsAvailable() const = 0;

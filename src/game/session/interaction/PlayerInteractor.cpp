@@ -106,7 +106,7 @@ bool PlayerInteractor::Reaches(const IInteractable& target) const
     if (!object || object == NetObject() || !IsAvailable(target))
         return false;
 
-    const Vec3 point = target.InteractionPosition();
+    const Vec3 point = target.InteractionPositionFrom(InteractionOrigin());
     if (Distance(InteractionOrigin(), point) > interactionDistance)
         return false;
     const auto hit =
@@ -146,7 +146,8 @@ Ref<IInteractable> PlayerInteractor::PickNearest(bool seatsOnly) const
         const Ref<IInteractable> target = UsableBehind(*collider);
         if (!target || (seatsOnly && !target.As<VehicleSeat>()))
             continue;
-        const float distance = Distance(InteractionOrigin(), target->InteractionPosition());
+        const float distance =
+            Distance(InteractionOrigin(), target->InteractionPositionFrom(InteractionOrigin()));
         if (distance < nearestDistance && Reaches(*target)) {
             nearest = target;
             nearestDistance = distance;

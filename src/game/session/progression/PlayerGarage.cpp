@@ -185,8 +185,11 @@ bool PlayerGarage::TryIssue()
 bool PlayerGarage::TryStore()
 {
     const Ref<NetworkVehicle> car = Car();
-    if (!car || car->Seat()->Driver() || car->Physics()->SpeedKph() > StoppedKph ||
-        Distance(Position(), car->Position()) > StoreReach)
+    const auto isAtHand = [&] {
+        return !car->Seat()->Driver() && car->Physics()->SpeedKph() <= StoppedKph &&
+               Distance(Position(), car->Position()) <= StoreReach;
+    };
+    if (!car || !(isAtHand() || car->LostInWater()))
         return Report(false,
                       "Для хранения выйдите из остановленной машины и останьтесь рядом (до 12 м).");
     RemoveCar();
