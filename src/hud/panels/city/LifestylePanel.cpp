@@ -2,6 +2,7 @@
 
 #include "game/characters/input/DesktopInput.h"
 #include "game/conflict/health/NetworkHealth.h"
+#include "game/economy/housing/NetworkHousing.h"
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/session/interaction/PlayerInteractor.h"
@@ -134,11 +135,14 @@ std::string LifestylePanel::StateText() const
     else if (const int nearby = lifestyle->NearbyVenue(); nearby >= 0)
         state += "Рядом: " + lifestyle->catalog->venues[nearby].title + "\n";
     else
-        state += "Вы на улице. Места отмечены на карте.\n";
+        state += lifestyle->Available() ? "Вы на улице. Места отмечены на карте.\n"
+                                        : "Места отмечены на карте.\n";
     if (lifestyle->Intoxication() > 0)
         state += lifestyle->SobrietyText() + "\n";
     if (lifestyle->WorkingOut())
         state += "Идёт тренировка.\n";
+    if (const auto home = Own<NetworkHousing>(); home->Inside())
+        return state + home->Notice();
     const bool busy = !lifestyle->Available() && !progression->Training();
     return state + (busy ? NetworkLifestyle::NotAvailable : lifestyle->Notice());
 }
