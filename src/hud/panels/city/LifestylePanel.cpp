@@ -165,6 +165,8 @@ void LifestylePanel::RefreshVenueButtons()
     workout->interactable = lifestyle->WorkingOut() ||
                             (available && AtCounterOf(VenueKind::Gym) && now >= body.workoutAt);
     workout->SetCaption(lifestyle->WorkingOut() ? "Прервать тренировку" : "Тренироваться · 20 с");
+    for (const auto& button : {enter, exit, burger, lightMeal, workout})
+        button->interactable &= lifestyle->requests.Ready();
 }
 
 void LifestylePanel::RefreshTrainingButtons()
@@ -224,7 +226,8 @@ void LifestylePanel::UsePrompt()
 
 void LifestylePanel::Update(bool free)
 {
-    if (!free || Player().InTransport() || (!lifestyle->Current() && lifestyle->NearbyVenue() < 0))
+    if (!free || Player().InTransport() || !lifestyle->requests.Ready() ||
+        (!lifestyle->Current() && lifestyle->NearbyVenue() < 0))
         return prompt.Hide();
     // The key is the interactor's while that has a target.
     const bool answersKey =
