@@ -26,6 +26,7 @@
 #include "hud/map/CityNavigation.h"
 #include "hud/panels/city/CivicPanel.h"
 #include "hud/panels/city/LivingPanel.h"
+#include "hud/views/CityRoleHud.h"
 #include "support/game/DrivingTest.h"
 
 #include <set>
@@ -354,6 +355,7 @@ const struct {
     {"Другие заказы", Nothing, Open(&CompactCityHud::OpenWork)},
     {"Отслеживать", Nothing, [](World& w) { w.hud->Navigation()->Open(); }},
     {"Карта ·", Nothing, Nothing},
+    {"Полиция", Nothing, [](World& w) { w.Own<CityRoleHud>().Toggle(); }},
 };
 
 TEST(ButtonRules, APressIsAnsweredAndADimButtonWouldDoNothing)

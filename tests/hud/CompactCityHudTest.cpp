@@ -4,6 +4,7 @@
 #include "engine/input/InputScript.h"
 #include "engine/os/Window.h"
 #include "engine/ui/Ui.h"
+#include "game/conflict/combat/NetworkCombat.h"
 #include "game/conflict/health/NetworkHealth.h"
 #include "game/conflict/justice/CivicLocations.h"
 #include "game/conflict/roles/NetworkCityRole.h"
@@ -381,6 +382,7 @@ TEST_F(CompactCityHudTest, TheServerTakesASecondPressAsSoonAsItsButtonIsBright)
     backend.character.enduranceXp = 225;
     backend.character.living.jobs = StarterJourney::RequiredJobs;
     backend.character.business = {.owned = 1, .cargo = BusinessEconomy::Pack, .till = 6'000};
+    backend.character.items = {{.slot = 0, .itemId = WeaponCatalog::PersonalPistol, .quantity = 1}};
     Host();
     hud = Own<CompactCityHud>();
     AddGround(NetworkBusiness::Shop);
@@ -403,6 +405,8 @@ TEST_F(CompactCityHudTest, TheServerTakesASecondPressAsSoonAsItsButtonIsBright)
          [&] { return business.State().till == 0; }},
         {&CompactCityHud::OpenWork, "Обновить", "Получить выплаты",
          [&] { return business.WorkBusy(); }},
+        {&CompactCityHud::OpenArsenal, "Без оружия", "Взять",
+         [&] { return Own<NetworkCombat>().Equipped() != 0; }},
     };
     for (const auto& [open, first, second, taken] : cases) {
         hud->Close();

@@ -117,9 +117,12 @@ std::string TaskLines::TrackedLine() const
 
 std::string TaskLines::RoleLine() const
 {
+    const auto own = Own<NetworkCityRole>();
+    // The action or the escape holds the line above.
+    if (own && own->HasRecentNotice() && (own->Busy() || own->CarryingLoot()))
+        return own->Notice();
     if (const auto combat = Own<NetworkCombat>(); combat && combat->InPeaceZone())
         return "Кремль · мирная зона";
-    const auto own = Own<NetworkCityRole>();
     const bool noteworthy = own && (own->Busy() || own->WantedSeconds() > 0 || own->Detained() ||
                                     own->Role() != CityRole::Citizen);
     const auto services = noteworthy ? OwnChild<CityRoleHud>() : nullptr;

@@ -42,6 +42,7 @@ void InventoryView::OnFrame()
 {
     if (DesktopInput::Pressed(Key::I))
         Toggle();
+    RefreshUse();
 }
 
 void InventoryView::Toggle()
@@ -112,8 +113,13 @@ void InventoryView::Refresh()
     const InventorySlot slot = inventory->GetSlot(selected);
     const ItemDefinition* item = slot.IsEmpty() ? nullptr : inventory->catalog->TryGet(slot.ItemId);
     selectedName->text = item ? item->displayName : "Выберите предмет";
-    useButton->interactable = inventory->CanUseLocally(selected);
+    RefreshUse();
     bagButton->interactable = health->IsAlive();
+}
+
+void InventoryView::RefreshUse()
+{
+    useButton->interactable = inventory->CanUseLocally(selected) && inventory->uses.Ready();
 }
 
 } // namespace Zolvan

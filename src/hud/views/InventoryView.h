@@ -50,6 +50,7 @@ private:
     void OnHealthChanged();
     void ShowPanel(bool shown);
     void Refresh();
+    void RefreshUse();
 
     int selected = -1;
     int refreshCount = 0;

@@ -96,8 +96,7 @@ TEST_F(CityLifeTest, AnArrestOnTheWayInOrOutLeavesNobodyInsideAndNobodyInTheStre
     role.ReleaseFromPrison();
     StandAt(NetworkHousing::Entrance);
     home.RequestPurchase();
-    Settle();
-    home.RequestEnter();
+    home.RequestEnter(); // At once: who buys a home goes in.
     Settle();
     ASSERT_TRUE(home.Inside());
     arrest();

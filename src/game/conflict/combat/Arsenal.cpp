@@ -8,8 +8,6 @@
 namespace Zolvan {
 namespace {
 
-constexpr double EquipSeconds = 0.35;
-constexpr double PurchaseSeconds = 0.4;
 constexpr float LongestServerFrame = 1.0f / 30;
 constexpr float HeatPerShot = 0.24f;
 constexpr float OverheatAt = 0.99f;
@@ -27,19 +25,17 @@ Arsenal::Arsenal(NetworkCombat& combat)
 
 bool Arsenal::Equip(uint16_t id)
 {
-    if (!combat.IsServer() || !combat.CanEquip(id) || !Rested() || !nextEquipment.Ready())
+    if (!combat.IsServer() || !combat.CanEquip(id) || !Rested() || !combat.equipRequests.TryTake())
         return false;
     Change(id);
     equipmentChosen = true;
-    nextEquipment.Start(EquipSeconds);
     return true;
 }
 
 bool Arsenal::Buy(uint16_t id)
 {
-    if (!combat.IsServer() || !combat.CanBuyWeapon(id) || !nextEquipment.Ready())
+    if (!combat.IsServer() || !combat.CanBuyWeapon(id) || !combat.buyRequests.TryTake())
         return false;
-    nextEquipment.Start(PurchaseSeconds);
     return WeaponVendor::Sell(combat.Object(), WeaponCatalog::Get(id));
 }
 

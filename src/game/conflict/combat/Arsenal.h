@@ -54,7 +54,6 @@ private:
     std::map<uint16_t, int> magazines;
     /// Until the player has chosen, the personal pistol comes to hand by itself.
     bool equipmentChosen = false;
-    Cooldown nextEquipment;
     Cooldown nextAttack;
     bool restsFromShot = false;
     double coolAfter = 0; ///< Unscaled time.

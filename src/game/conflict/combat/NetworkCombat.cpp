@@ -208,13 +208,13 @@ void NetworkCombat::RequestReload()
 void NetworkCombat::RequestEquip(uint16_t id)
 {
     if (IsOwner())
-        EquipRpc(id);
+        equipRequests.Send(EquipRpc, id);
 }
 
 void NetworkCombat::RequestBuyWeapon(uint16_t id)
 {
     if (IsOwner())
-        BuyWeaponRpc(id);
+        buyRequests.Send(BuyWeaponRpc, id);
 }
 
 void NetworkCombat::RequestProvoke(int citizenId)

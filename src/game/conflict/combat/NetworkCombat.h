@@ -3,7 +3,7 @@
 #include "engine/net/NetworkComponent.h"
 #include "game/conflict/combat/AttackReport.h"
 #include "game/conflict/combat/CombatRules.h"
-#include "game/shared/Cooldown.h"
+#include "game/shared/RequestPace.h"
 
 #include <memory>
 #include <vector>
@@ -23,6 +23,10 @@ class NetworkCombat final : public NetworkComponent {
 public:
     static constexpr uint16_t PistolItemId = WeaponCatalog::PersonalPistol;
     static constexpr int MagazineSize = WeaponCatalog::Get(PistolItemId).Magazine;
+
+    /// To change the weapon in hand, and to buy one.
+    RequestPace equipRequests{0.35};
+    RequestPace buyRequests{0.4};
 
     NetworkCombat();
     ~NetworkCombat() override;

@@ -16,7 +16,6 @@
 namespace Zolvan {
 namespace {
 
-constexpr double RequestSeconds = 0.7;
 constexpr float EntranceReach = 3.2f;
 constexpr int SlotCount = 32;
 
@@ -104,25 +103,25 @@ bool NetworkHousing::AtEntrance() const
 void NetworkHousing::RequestPurchase()
 {
     if (IsOwner())
-        PurchaseRpc(0);
+        purchaseRequests.Send(PurchaseRpc, 0);
 }
 
 void NetworkHousing::RequestUpgrade(int seenTier)
 {
     if (IsOwner() && seenTier > 0)
-        PurchaseRpc(seenTier);
+        purchaseRequests.Send(PurchaseRpc, seenTier);
 }
 
 void NetworkHousing::RequestEnter()
 {
     if (IsOwner())
-        EnterRpc();
+        doorRequests.Send(EnterRpc);
 }
 
 void NetworkHousing::RequestExit()
 {
     if (IsOwner())
-        ExitRpc();
+        doorRequests.Send(ExitRpc);
 }
 
 bool NetworkHousing::FreeAtEntrance() const
@@ -136,7 +135,7 @@ bool NetworkHousing::FreeAtEntrance() const
 
 void NetworkHousing::HandlePurchase(int32_t expectedTier)
 {
-    if (!requests.TryStart(RequestSeconds))
+    if (!purchaseRequests.TryTake())
         return;
 
     const int64_t price = PurchasePrice(OwnedHome());
@@ -157,7 +156,7 @@ void NetworkHousing::HandlePurchase(int32_t expectedTier)
 
 void NetworkHousing::HandleEnter()
 {
-    if (!requests.TryStart(RequestSeconds))
+    if (!doorRequests.TryTake())
         return;
     if (OwnedHome() == 0 || !FreeAtEntrance() || !room) {
         notice.Set("Вход доступен владельцу у подъезда. Завершите задания и снимите розыск.");
@@ -172,8 +171,7 @@ void NetworkHousing::HandleEnter()
 
 void NetworkHousing::HandleExit()
 {
-    if (!requests.TryStart(RequestSeconds) || !Inside() ||
-        Engaged(Object(), {Engagement::Detained}))
+    if (!doorRequests.TryTake() || !Inside() || Engaged(Object(), {Engagement::Detained}))
         return;
     inside.Set(false);
     notice.Set("Вы вышли из квартиры.");

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/net/NetworkComponent.h"
-#include "game/shared/Cooldown.h"
+#include "game/shared/RequestPace.h"
 
 #include <memory>
 #include <string>
@@ -26,6 +26,10 @@ public:
 
     /// On the server, after a purchase.
     Event<> Changed;
+
+    /// To buy or upgrade it, and to enter or leave.
+    RequestPace purchaseRequests{0.7};
+    RequestPace doorRequests{0.7};
 
     /// Kopeks for the step up from the owned tier; 0 at the top.
     static int64_t PurchasePrice(int ownedTier);
@@ -81,7 +85,6 @@ private:
     int roomTier = -1;
     int initialHome = 0;
     int reservedSlot = 0;
-    Cooldown requests;
     bool reachedInterior = false;
 };
 

@@ -20,7 +20,6 @@ void NetworkInventory::OnServerStarted()
                              static_cast<uint16_t>(item.quantity)};
     slots.Set(std::move(stored));
     quest.reset();
-    uses.Reset();
     acceptedUses = 0;
     rejectedUses = 0;
 }
@@ -59,12 +58,12 @@ bool NetworkInventory::CanUseLocally(int index) const
 void NetworkInventory::RequestUse(int index)
 {
     if (CanUseLocally(index))
-        UseServerRpc(index);
+        uses.Send(UseServerRpc, index);
 }
 
 void NetworkInventory::HandleUse(int32_t index)
 {
-    const ItemDefinition* item = uses.TryStart(useInterval) ? UsableItem(index) : nullptr;
+    const ItemDefinition* item = uses.TryTake() ? UsableItem(index) : nullptr;
     if (!item || !health->HealOnServer(item->healing)) {
         ++rejectedUses;
         return;

@@ -4,7 +4,7 @@
 #include "game/economy/inventory/InventorySlot.h"
 #include "game/economy/inventory/ItemCatalog.h"
 #include "game/session/persistence/StoredItem.h"
-#include "game/shared/Cooldown.h"
+#include "game/shared/RequestPace.h"
 
 #include <memory>
 #include <optional>
@@ -22,7 +22,7 @@ public:
 
     std::shared_ptr<const ItemCatalog> catalog;
     Ref<NetworkHealth> health;
-    float useInterval = 0.35f;
+    RequestPace uses{0.35};
 
     /// On the server and on the owner.
     Event<> Changed;
@@ -75,7 +75,6 @@ private:
 
     std::vector<StoredItem> initialItems;
     std::optional<QuestBinding> quest;
-    Cooldown uses;
     int acceptedUses = 0;
     int rejectedUses = 0;
 };

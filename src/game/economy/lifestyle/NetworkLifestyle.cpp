@@ -22,7 +22,6 @@
 namespace Zolvan {
 namespace {
 
-constexpr double RequestSeconds = 0.6;
 constexpr Vec3 ArrivalOffset{0, 0, 1.2};
 
 constexpr double DrinkSeconds = 8;
@@ -131,12 +130,12 @@ std::string NetworkLifestyle::SobrietyText() const
 void NetworkLifestyle::Request(LifestyleAction action, int index)
 {
     if (IsOwner())
-        ActionRpc(action, index);
+        requests.Send(ActionRpc, action, index);
 }
 
 void NetworkLifestyle::HandleAction(LifestyleAction action, int32_t index)
 {
-    if (action <= LifestyleAction::Drink && requests.TryStart(RequestSeconds))
+    if (action <= LifestyleAction::Drink && requests.TryTake())
         ApplyOnServer(action, index);
 }
 

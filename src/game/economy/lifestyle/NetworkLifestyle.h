@@ -4,7 +4,7 @@
 #include "game/economy/lifestyle/BodyRules.h"
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/LifestyleAction.h"
-#include "game/shared/Cooldown.h"
+#include "game/shared/RequestPace.h"
 
 #include <memory>
 #include <string>
@@ -27,6 +27,8 @@ public:
 
     /// On the server, after every change of `Body`.
     Event<> Changed;
+
+    RequestPace requests{0.6};
 
     static bool Valid(const BodyState& stored) { return BodyRules::Valid(stored); }
 
@@ -106,7 +108,6 @@ private:
 
     std::string characterIdentity;
     BodyState initial;
-    Cooldown requests;
     Cooldown nextDrink;
     Cooldown sportKicks;
     double workoutEnd = 0; ///< Unscaled seconds.

@@ -18,7 +18,6 @@
 namespace Zolvan {
 namespace {
 
-constexpr double RequestSeconds = 0.35;
 constexpr double OrderSeconds = 600;
 constexpr float OrderingSpeedKph = 2;
 
@@ -83,13 +82,13 @@ std::string NetworkTaxiJob::Goal() const
 void NetworkTaxiJob::RequestOrder()
 {
     if (IsOwner())
-        OrderRpc();
+        requests.Send(OrderRpc);
 }
 
 void NetworkTaxiJob::RequestCancel()
 {
     if (IsOwner())
-        CancelRpc();
+        requests.Send(CancelRpc);
 }
 
 int NetworkTaxiJob::GoalStop() const
@@ -110,7 +109,7 @@ Ref<VehicleSeat> NetworkTaxiJob::EligibleSeat() const
 
 void NetworkTaxiJob::HandleOrder()
 {
-    if (!requests.TryStart(RequestSeconds) || Active())
+    if (!requests.TryTake() || Active())
         return;
     const Ref<VehicleSeat> seat = EligibleSeat();
     if (!seat) {
@@ -133,7 +132,7 @@ void NetworkTaxiJob::HandleOrder()
 
 void NetworkTaxiJob::HandleCancel()
 {
-    if (requests.TryStart(RequestSeconds) && Active())
+    if (requests.TryTake() && Active())
         End("Заказ отменён. Оплата не начислена.");
 }
 

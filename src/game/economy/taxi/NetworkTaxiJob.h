@@ -4,7 +4,7 @@
 #include "game/economy/Odometer.h"
 #include "game/economy/taxi/TaxiOrder.h"
 #include "game/economy/taxi/TaxiRoutes.h"
-#include "game/shared/Cooldown.h"
+#include "game/shared/RequestPace.h"
 
 #include <memory>
 #include <optional>
@@ -27,6 +27,8 @@ public:
 
     /// On the owner's client: there is another stop to drive to, or none any more.
     Event<> GoalChanged;
+
+    RequestPace requests{0.35};
 
     TaxiPhase Phase() const { return order->phase; }
     bool Active() const { return Phase() != TaxiPhase::Off; }
@@ -67,7 +69,6 @@ private:
     ServerCall<> OrderRpc{*this, &NetworkTaxiJob::HandleOrder};
     ServerCall<> CancelRpc{*this, &NetworkTaxiJob::HandleCancel};
 
-    Cooldown requests;
     double expires = 0;              ///< Unscaled seconds.
     std::optional<double> stoppedAt; ///< When the car came to rest at the goal.
     Odometer driven;

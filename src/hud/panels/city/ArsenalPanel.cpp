@@ -65,11 +65,14 @@ void ArsenalPanel::Refresh()
         const bool inHand = combat.Equipped() == row.weapon;
         row.label->color = inHand ? InHandColor : Color::White;
         row.buy->SetCaption(owned ? "Есть" : Coins(price) + " монет");
-        row.buy->interactable = combat.CanBuyWeapon(row.weapon) && balance >= price && hasRoom;
+        row.buy->interactable = combat.buyRequests.Ready() && combat.CanBuyWeapon(row.weapon) &&
+                                balance >= price && hasRoom;
         row.equip->SetCaption(inHand ? "В руках" : "Взять");
-        row.equip->interactable = combat.CanEquip(row.weapon) && !inHand;
+        row.equip->interactable =
+            combat.equipRequests.Ready() && combat.CanEquip(row.weapon) && !inHand;
     }
-    disarm->interactable = combat.CanEquip(WeaponCatalog::BareHands.Id) && combat.Equipped() != 0;
+    disarm->interactable = combat.equipRequests.Ready() &&
+                           combat.CanEquip(WeaponCatalog::BareHands.Id) && combat.Equipped() != 0;
 }
 
 } // namespace Zolvan

@@ -77,9 +77,9 @@ void HousingPanel::Refresh()
     const char* verb = confirming ? "Подтвердить" : (tier > 0 ? "Улучшить" : "Купить");
     const bool best = tier == NetworkHousing::TopTier;
     buy->SetCaption(best ? "Максимальное улучшение" : fmt::format("{} · {} ₽", verb, price));
-    buy->interactable = !best && atDoor;
-    enter->interactable = tier > 0 && atDoor;
-    exit->interactable = housing->Inside();
+    buy->interactable = !best && atDoor && housing->purchaseRequests.Ready();
+    enter->interactable = tier > 0 && atDoor && housing->doorRequests.Ready();
+    exit->interactable = housing->Inside() && housing->doorRequests.Ready();
 }
 
 void HousingPanel::Update(bool free)

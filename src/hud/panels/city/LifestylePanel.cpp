@@ -2,6 +2,7 @@
 
 #include "game/characters/input/DesktopInput.h"
 #include "game/conflict/health/NetworkHealth.h"
+#include "game/economy/housing/NetworkHousing.h"
 #include "game/economy/lifestyle/CityVenueCatalog.h"
 #include "game/economy/lifestyle/NetworkLifestyle.h"
 #include "game/session/interaction/PlayerInteractor.h"
@@ -134,11 +135,14 @@ std::string LifestylePanel::StateText() const
     else if (const int nearby = lifestyle->NearbyVenue(); nearby >= 0)
         state += "Рядом: " + lifestyle->catalog->venues[nearby].title + "\n";
     else
-        state += "Вы на улице. Места отмечены на карте.\n";
+        state += lifestyle->Available() ? "Вы на улице. Места отмечены на карте.\n"
+                                        : "Места отмечены на карте.\n";
     if (lifestyle->Intoxication() > 0)
         state += lifestyle->SobrietyText() + "\n";
     if (lifestyle->WorkingOut())
         state += "Идёт тренировка.\n";
+    if (const auto home = Own<NetworkHousing>(); home->Inside())
+        return state + home->Notice();
     const bool busy = !lifestyle->Available() && !progression->Training();
     return state + (busy ? NetworkLifestyle::NotAvailable : lifestyle->Notice());
 }
@@ -161,6 +165,8 @@ void LifestylePanel::RefreshVenueButtons()
     workout->interactable = lifestyle->WorkingOut() ||
                             (available && AtCounterOf(VenueKind::Gym) && now >= body.workoutAt);
     workout->SetCaption(lifestyle->WorkingOut() ? "Прервать тренировку" : "Тренироваться · 20 с");
+    for (const auto& button : {enter, exit, burger, lightMeal, workout})
+        button->interactable &= lifestyle->requests.Ready();
 }
 
 void LifestylePanel::RefreshTrainingButtons()
@@ -220,7 +226,8 @@ void LifestylePanel::UsePrompt()
 
 void LifestylePanel::Update(bool free)
 {
-    if (!free || Player().InTransport() || (!lifestyle->Current() && lifestyle->NearbyVenue() < 0))
+    if (!free || Player().InTransport() || !lifestyle->requests.Ready() ||
+        (!lifestyle->Current() && lifestyle->NearbyVenue() < 0))
         return prompt.Hide();
     // The key is the interactor's while that has a target.
     const bool answersKey =

@@ -76,8 +76,9 @@ void JobsPanel::Refresh()
                         taxi.Notice(), TaxiRoutes::BoardingRubles, TaxiRoutes::RublesPerMetre);
 
     const auto& seat = Player().VehicleSeat();
-    order->interactable = !taxi.Active() && seat && seat->Get<TaxiService>();
-    cancel->interactable = taxi.Active();
+    const bool ready = taxi.requests.Ready();
+    order->interactable = ready && !taxi.Active() && seat && seat->Get<TaxiService>();
+    cancel->interactable = ready && taxi.Active();
     track->SetCaption(taxi.Active() ? "Показать цель" : "Найти такси");
 }
 
