@@ -22,7 +22,8 @@ public:
 
     std::shared_ptr<const ItemCatalog> catalog;
     Ref<NetworkHealth> health;
-    RequestPace uses{0.35};
+    static constexpr float useInterval = 0.35f;
+    RequestPace uses{useInterval};
 
     /// On the server and on the owner.
     Event<> Changed;
