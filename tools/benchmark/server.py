@@ -14,6 +14,7 @@ SAMPLE_SECONDS = 15
 TRAFFIC_SECONDS = 5
 CROWDS = (1, 4, 16)
 FULL = CROWDS[-1]
+CARS = ("car-0", "city-fleet-Sedan1", "city-fleet-Sedan2", "city-fleet-Sedan3")
 
 
 def idle(stage):
@@ -45,7 +46,7 @@ def _add_player(stage):
     """Every fourth one drives."""
     drivers, place = divmod(len(stage.games), 4)
     player = stage.start_game(Game(
-        f"car-{drivers}" if place == 3 else "walk", name=f"player{len(stage.games)}",
+        CARS[drivers] if place == 3 else "walk", name=f"player{len(stage.games)}",
         env={"ZOLVAN_BENCH_NUMBER": len(stage.games) - drivers}, gives_verdict=False))
     stage.wait_for(lambda: player.find("^ZOLVAN_BENCH_MOVING"), f"{player.name} to move")
 
