@@ -42,7 +42,8 @@ void InventoryView::OnFrame()
 {
     if (DesktopInput::Pressed(Key::I))
         Toggle();
-    RefreshUse();
+    if (IsOpen())
+        RefreshUse();
 }
 
 void InventoryView::Toggle()
